@@ -77,20 +77,20 @@ For a screenshot, there are also:
 )";
 
 std::optional<Arguments> Read(std::span<char*> argv) {
+    constexpr int maxNumber = 8192;
     Arguments arguments;
-    for (size_t i = 1; i < argv.size(); i += 2) {
-        if (std::string_view(argv[i]).starts_with("lexaroqz:")) {
-            arguments.link = argv[i];
-            --i;  // no value follows a link
+    for (size_t i = 1; i < argv.size();) {
+        std::string_view name = argv[i++];
+        if (name.starts_with("lexaroqz:")) {
+            arguments.link = name;
             continue;
         }
-        std::string_view name = argv[i];
-        std::string_view value = i + 1 < argv.size() ? argv[i + 1] : "";
-        bool good = !value.empty();
-        auto number = [&](std::string_view text, int& to) {
-            auto parsed = ParseNumber<int>(text);
-            good = good && parsed && *parsed > 0 && *parsed <= 8192;
-            if (good) to = *parsed;
+        std::string_view value = i < argv.size() ? argv[i++] : "";
+        bool isValid = !value.empty();
+        auto readNumber = [&](std::string_view text, int& to) {
+            auto number = ParseNumber<int>(text);
+            isValid = isValid && number && *number > 0 && *number <= maxNumber;
+            if (isValid) to = *number;
         };
         if (name == "--profile") {
             arguments.profile = value;
@@ -108,14 +108,14 @@ std::optional<Arguments> Read(std::span<char*> argv) {
         } else if (name == "--scene") {
             arguments.scene = value == "gallery" ? "gallery/Gallery" : value;
         } else if (name == "--frames") {
-            number(value, arguments.frames);
+            readNumber(value, arguments.frames);
         } else if (size_t x = value.find('x'); name == "--size" && x != value.npos) {
-            number(value.substr(0, x), arguments.width);
-            number(value.substr(x + 1), arguments.height);
+            readNumber(value.substr(0, x), arguments.width);
+            readNumber(value.substr(x + 1), arguments.height);
         } else {
-            good = false;
+            isValid = false;
         }
-        if (!good) return std::nullopt;
+        if (!isValid) return std::nullopt;
     }
     return arguments;
 }
@@ -124,15 +124,18 @@ void StartPackages() {
     using namespace Corvane;
     using Sdk = CorvaneServiceFactory;
     using Packages = PackageRegistry;
-    Packages::RegisterPackage({1, "core", CoreVersion, [] {
-                                   ServiceBehaviourRegister::Add(Sdk::GetService<BackgroundWork>());
-                                   ServiceBehaviourRegister::Add(Sdk::GetService<CoreApi>());
-                                   ServiceBehaviourRegister::Add(Sdk::GetService<PlayerConsents>());
-                               }});
+    auto addCoreServices = [] {
+        ServiceBehaviourRegister::Add(Sdk::GetService<BackgroundWork>());
+        ServiceBehaviourRegister::Add(Sdk::GetService<CoreApi>());
+        ServiceBehaviourRegister::Add(Sdk::GetService<PlayerConsents>());
+    };
+    auto addRemoteConfig = [] { ServiceBehaviourRegister::Add(Sdk::GetService<RemoteConfig>()); };
+    auto fetchDynamicConfig = [] { SdkService<DynamicRemoteConfig>()->Fetch(); };
+
+    // Each has a priority, a name, a version, a start, and what follows when all packages have started.
+    Packages::RegisterPackage({1, "core", CoreVersion, addCoreServices});
     Packages::RegisterPackage({20, "analytics", "2.4.3", &Analytics::Init});
-    Packages::RegisterPackage(
-        {60, "remoteconfig", "3.0.2", [] { ServiceBehaviourRegister::Add(Sdk::GetService<RemoteConfig>()); },
-            [] { SdkService<DynamicRemoteConfig>()->Fetch(); }});
+    Packages::RegisterPackage({60, "remoteconfig", "3.0.2", addRemoteConfig, fetchDynamicConfig});
     Packages::RegisterPackage({140, "ads", RemoteAds::Version, &RemoteAds::Register});
     Packages::RegisterPackage({91, "bugsnag", "6.3.4-1.0.1", &ErrorReports::Init});
     Packages::RegisterSilentPackages();
@@ -149,7 +152,7 @@ void OpenUnseen(const Arguments& arguments) {
     } else if (test && test->Width) {
         Display::OpenHidden(test->Width, test->Height);
     } else {
-        Display::OpenHidden(366, 650);
+        Display::OpenHidden(366, 650);  // the smallest screen that the game is designed for, at half size
     }
 }
 
@@ -179,9 +182,9 @@ void StepOnce() {
     std::this_thread::sleep_for(std::chrono::milliseconds(16));
 }
 
-// Runs frames until the start of the game is complete, for at most 20 seconds. A new player is asked to agree
-// to the terms first, and the start waits for the answer: with `isGuest` this function agrees, otherwise it
-// returns at that point. Returns false if the start has failed or isn't over yet.
+// Runs frames until the start of the game is complete, for at most 20 seconds. A new player is asked to
+// agree to the terms first, and the start waits for the answer: with `acceptsTerms` this function agrees,
+// otherwise it returns true at that point. Returns false if the start has failed or isn't over yet.
 bool AwaitStart(bool isGuest) {
     Service<IStartupService> startup;
     auto isWelcomed = [] { return Service<IPopupsService>()->CurrentPopupName() == "ToSAgreementPopUp"; };
@@ -218,7 +221,7 @@ void Play(const std::string& name) {
 // Runs a command of the console. It may be one of the server's, which the console knows only some time after
 // the start. It may also restart the game, so the new start is awaited.
 void Obey(const std::string& command, bool isGuest) {
-    for (int i = 0; i < 60; ++i) StepOnce();
+    for (int frame = 0; frame < 60; ++frame) StepOnce();  // a second
     if (!ConsoleService::Obey(command)) {
         throw InvalidArgument(Concat("The console can't do \"", command, "\". The log says why"));
     }
@@ -265,7 +268,7 @@ void Run(const Arguments& arguments, OneWindow& window) {
 }
 
 // Closes the window first, so that the player doesn't have to wait. The services hand their last work to the
-// background worker when they hear of the end, so the worker is stopped after them.
+// background worker when the program ends, so the worker is stopped after them.
 void End() {
     Display::Close();
     App::End();

@@ -10,6 +10,8 @@ namespace {
 
 constexpr std::string_view noBreak = "\u00A0";
 
+// The columns are the name; the separators of groups and decimals; the patterns for percentages, money, short
+// and long dates, short and long times; the names of months and days; the letters; and dottedI.
 const Culture invariant{
     "", ",", ".", "#%", "¤#", "MM/dd/yyyy", "dddd, dd MMMM yyyy", "HH:mm", "HH:mm:ss", englishDateNames, U""};
 
@@ -149,19 +151,19 @@ struct Digits {
         whole.erase(0, std::min(whole.find_first_not_of('0'), whole.size() - 1));
     }
 
-    // Rounds the fraction to at most `most` digits, halves away from zero. Zeros at its end are only
-    // kept, or added, up to `least` digits. If all digits are 0, the number isn't negative any more.
-    void Round(size_t most, size_t least) {
-        bool up = fraction.size() > most && fraction[most] >= '5';
-        fraction.resize(std::min(most, fraction.size()));
+    // Rounds the fraction to at most `maxDigits` digits, halves away from zero. Zeros at its end are only
+    // kept, or added, up to `minDigits` digits. If all digits are 0, the number isn't negative any more.
+    void Round(size_t maxDigits, size_t minDigits) {
+        bool up = fraction.size() > maxDigits && fraction[maxDigits] >= '5';
+        fraction.resize(std::min(maxDigits, fraction.size()));
         for (size_t i = whole.size() + fraction.size(); up && i-- > 0;) {
             char& digit = i < whole.size() ? whole[i] : fraction[i - whole.size()];
             up = digit == '9';
             digit = up ? '0' : char(digit + 1);
         }
         if (up) whole.insert(0, "1");
-        while (fraction.size() > least && fraction.back() == '0') fraction.pop_back();
-        if (fraction.size() < least) fraction.append(least - fraction.size(), '0');
+        while (fraction.size() > minDigits && fraction.back() == '0') fraction.pop_back();
+        if (fraction.size() < minDigits) fraction.append(minDigits - fraction.size(), '0');
         if (whole.find_first_not_of('0') == whole.npos && fraction.find_first_not_of('0') == fraction.npos) {
             negative = false;
         }
@@ -221,9 +223,10 @@ std::string Culture::Number(const Value& number, std::string_view format) const 
         }
         return text;
     }
-    char kind = char(format[0] & ~32);
+    char kind = char(format[0] & ~32);  // in upper case
     auto size = Base::ParseNumber<uint8_t>(format.substr(1));
     bool standard = kind >= 'A' && kind <= 'Z' && (size || format.size() == 1);
+    const size_t places = size.value_or(2);  // after the decimal point
     Digits digits(number);
     if (!standard) return Custom(*this, std::move(digits), format);
 
@@ -231,21 +234,21 @@ std::string Culture::Number(const Value& number, std::string_view format) const 
     switch (kind) {
         case 'N':
         case 'F':
-            digits.Round(size.value_or(2), size.value_or(2));
+            digits.Round(places, places);
             text = digits.Text(*this, kind == 'N');
             break;
         case 'P':
             digits.TimesHundred();
-            digits.Round(size.value_or(2), size.value_or(2));
+            digits.Round(places, places);
             text = InPlace(percent, "", digits.Text(*this, true));
             break;
         case 'D':
-            digits.Round(0, 0);
+            digits.Round(/*maxDigits=*/0, /*minDigits=*/0);
             text = std::string(std::max<int>(0, size.value_or(0) - int(digits.whole.size())), '0') +
                 digits.whole;
             break;
         case 'X': {
-            char hex[280];
+            char hex[280];  // a precision is at most 255
             unsigned long long bits =
                 number.Is<int>() ? uint32_t(number.As<int>()) : uint64_t(number.To<int64_t>());
             snprintf(hex, sizeof hex, format[0] == 'x' ? "%0*llx" : "%0*llX", size.value_or(1), bits);
@@ -349,7 +352,7 @@ static int SortingRank(CharClass kind) {
 std::string Culture::SortKey(std::string_view text) const {
     std::string key;
     std::string lower = ToLower(text);
-    auto add = [&](char32_t letter, int place) {
+    auto add = [&](char32_t letter, int place = 0) {
         const int rank = SortingRank(ClassOf(letter));
         uint32_t weight = uint32_t(rank) << 25 | uint32_t(letter) << 3 | uint32_t(place);
         for (int shift : {24, 16, 8, 0}) key += char(weight >> shift);
@@ -366,22 +369,22 @@ std::string Culture::SortKey(std::string_view text) const {
         }
         switch (letter) {
             case U'æ':
-                add('a', 0);
-                add('e', 0);
+                add('a');
+                add('e');
                 break;
             case U'œ':
-                add('o', 0);
-                add('e', 0);
+                add('o');
+                add('e');
                 break;
             case U'ß':
-                add('s', 0);
-                add('s', 0);
+                add('s');
+                add('s');
                 break;
-            case U'ø': add('o', 0); break;
-            case U'ł': add('l', 0); break;
-            case U'đ': add('d', 0); break;
-            case U'ı': add('i', 0); break;
-            default: add(WithoutAccent(letter), 0);
+            case U'ø': add('o'); break;
+            case U'ł': add('l'); break;
+            case U'đ': add('d'); break;
+            case U'ı': add('i'); break;
+            default: add(WithoutAccent(letter));
         }
     }
     return key + '\0' + lower + '\0' + std::string(text);

@@ -9,7 +9,8 @@ namespace Base {
 static TimeSpan FromUnit(double value, double ticksPerUnit) {
     double milliseconds = std::round(value * (ticksPerUnit / TimeSpan::PerMillisecond));
     double ticks = milliseconds * TimeSpan::PerMillisecond;
-    if (!(std::abs(ticks) < 9.2233720368547e18)) throw Overflow("Time span out of range");
+    constexpr double maxTicks = 9.2233720368547e18;  // just below the largest int64_t
+    if (!(std::abs(ticks) < maxTicks)) throw Overflow("Time span out of range");
     return TimeSpan(int64_t(milliseconds) * TimeSpan::PerMillisecond);
 }
 TimeSpan TimeSpan::FromDays(double n) {
@@ -54,16 +55,16 @@ struct Reader {
         rest.remove_prefix(1);
         return true;
     }
-    // Reads a number of `least` to `most` digits.
-    bool Number(int& value, size_t least, size_t most) {
+    // Reads a number of `minDigits` to `maxDigits` digits.
+    bool Number(int& value, size_t minDigits, size_t maxDigits) {
         size_t n = 0;
         value = 0;
-        while (n < most && n < rest.size() && rest[n] >= '0' && rest[n] <= '9') {
+        while (n < maxDigits && n < rest.size() && rest[n] >= '0' && rest[n] <= '9') {
             value = value * 10 + (rest[n] - '0');
             ++n;
         }
         rest.remove_prefix(n);
-        return n >= least;
+        return n >= minDigits;
     }
     // Reads the digits after a decimal point, as ticks. Digits after the seventh are dropped.
     bool Fraction(int64_t& ticks) {

@@ -178,10 +178,11 @@ Decimal operator*(const Decimal& a, const Decimal& b) {
         }
         product[i + 3] = uint32_t(carry);
     }
+    auto isTooWide = [&] { return product[3] || product[4] || product[5]; };  // for 96 bits
     int scale = a._scale + b._scale;
     uint32_t last = 0;  // the decimal digit that was dropped last
     bool more = false;  // whether a digit that was dropped earlier isn't 0
-    while (scale > mostScale || (scale > 0 && (product[3] || product[4] || product[5]))) {
+    while (scale > mostScale || (scale > 0 && isTooWide())) {
         more = more || last;
         uint64_t rest = 0;
         for (int i = 5; i >= 0; --i) {
@@ -192,7 +193,7 @@ Decimal operator*(const Decimal& a, const Decimal& b) {
         last = uint32_t(rest);
         --scale;
     }
-    if (product[3] || product[4] || product[5]) throw Overflow("Decimal number out of range");
+    if (isTooWide()) throw Overflow("Decimal number out of range");
     Mantissa mantissa = Mantissa(product[2]) << 64 | Mantissa(product[1]) << 32 | product[0];
     if (last > 5 || (last == 5 && (more || (mantissa & 1)))) ++mantissa;
     return Decimal(mantissa, a._negative != b._negative && mantissa != 0, scale);

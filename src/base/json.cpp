@@ -32,8 +32,8 @@ public:
     bool string(std::string& value) { return Add(std::move(value)); }
     bool binary(binary_t&) { return false; }
 
-    bool start_object(size_t) { return Open(true); }
-    bool start_array(size_t) { return Open(false); }
+    bool start_object(size_t) { return Open(/*isMap=*/true); }
+    bool start_array(size_t) { return Open(/*isMap=*/false); }
     bool key(std::string& name) {
         if (strict && _open.back().map.Contains(name)) {
             throw FormatError("JSON: \"" + name + "\" stands twice in one object");
@@ -90,22 +90,24 @@ private:
 // an apostrophe in them isn't a quote.
 std::string WithDoubleQuotes(std::string_view text) {
     std::string out;
-    char quote = 0;
+    char quote = 0;  // the one that began the text in which `i` is, or 0 between texts
     for (size_t i = 0; i < text.size(); ++i) {
         char c = text[i];
         const bool isLineComment = !quote && text.substr(i).starts_with("//");
         const bool isBlockComment = !quote && text.substr(i).starts_with("/*");
-        if (isLineComment || isBlockComment) {
-            // Goes to the last character of the comment.
-            i = std::min(text.find(isLineComment ? "\n" : "*/", i + 2), text.size()) + !isLineComment;
-            if (isLineComment) out += '\n';
+        const bool isQuote = quote ? c == quote : (c == '"' || c == '\'');
+        if (isLineComment) {
+            i = std::min(text.find('\n', i), text.size());
+            out += '\n';
+        } else if (isBlockComment) {
+            i = std::min(text.find("*/", i + 2), text.size()) + 1;  // the last character of the comment
         } else if (quote && c == '\\' && i + 1 < text.size()) {
             // Keeps escaped characters as they are, but between double quotes a single one needs no
             // backslash.
             ++i;
             if (text[i] != '\'') out += c;
             out += text[i];
-        } else if (quote ? c == quote : c == '"' || c == '\'') {
+        } else if (isQuote) {
             quote = quote ? 0 : c;
             out += '"';
         } else {
@@ -186,7 +188,7 @@ public:
     void Write(const Ref<Object>& object) {
         auto record = object.As<Record>();
         if (!record) throw NotSupported(TypeName(*object) + " is no record: it has no JSON");
-        WriteRecord(*record, nullptr);
+        WriteRecord(*record, /*declared=*/nullptr);
     }
 
     void WriteAt(const ValueType& type, const void* at) {
@@ -209,7 +211,7 @@ public:
             case Kind::Map:
                 Open('{');
                 for (size_t i = 0, count = type.Count(at); i < count; ++i) {
-                    Writer key(false);
+                    Writer key(/*indented=*/false);
                     key.WriteAt(*type.key, type.KeyAt(at, i));
                     // A key must be a text, so a number gets quotes.
                     if (key.out.starts_with('"')) {
@@ -318,7 +320,7 @@ struct Fault {
     std::string path, message;
 };
 
-// Calls `read`. If that fails, step() is put in front of the fault's path.
+// Reads one part of a value. If that fails, step(), such as "[3]", is put in front of the fault's path.
 template <class F>
 void At(const F& step, Callee<void()> read) {
     try {
@@ -431,7 +433,7 @@ private:
         Value number;
         // An enumeration's member may be given by its name.
         if (auto* name = std::get_if<Text>(&node.Inside()); name && type.names) {
-            if (auto member = type.names().ValueOf(*name, true)) number = *member;
+            if (auto member = type.names().ValueOf(*name, /*ignoreCase=*/true)) number = *member;
         }
         WithHeldType(held.kind, [&]<class T>(std::type_identity<T>) {
             auto& value = number.None() ? node : number;

@@ -50,9 +50,9 @@ template std::optional<double> ParseNumber(std::string_view);
 
 // ---- Writing ----
 
-// Numbers from 10^plain on are written with an exponent.
+// Numbers with more than `maxPlainDigits` digits before the point are written with an exponent.
 template <class F>
-static std::string Shortest(F value, int plain) {
+static std::string ShortestText(F value, int maxPlainDigits) {
     if (std::isnan(value)) return "NaN";
     if (std::isinf(value)) return value < 0 ? "-Infinity" : "Infinity";
     char buffer[64];
@@ -65,7 +65,7 @@ static std::string Shortest(F value, int plain) {
         if (c >= '0' && c <= '9') digits += c;
     }
     int count = int(digits.size());
-    if (exponent >= plain || exponent < -5) {
+    if (exponent >= maxPlainDigits || exponent < -5) {
         if (count > 1) digits.insert(1, ".");
         const char* zero = std::abs(exponent) < 10 ? "0" : "";
         digits += Concat(exponent < 0 ? "E-" : "E+", zero, std::abs(exponent));
@@ -79,10 +79,10 @@ static std::string Shortest(F value, int plain) {
     return text[0] == '-' ? "-" + digits : digits;
 }
 std::string NumberText(double value) {
-    return Shortest(value, 15);
+    return ShortestText(value, /*maxPlainDigits=*/15);
 }
 std::string NumberText(float value) {
-    return Shortest(value, 7);
+    return ShortestText(value, /*maxPlainDigits=*/7);
 }
 
 }

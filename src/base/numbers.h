@@ -11,7 +11,7 @@ float RoundEven(float value);
 
 // Whether `value`, rounded toward zero, fits into I. If it doesn't, a plain cast is undefined behaviour.
 template <std::integral I>
-bool Fits(double value) {
+bool FitsInto(double value) {
     // The largest I plus 1. A double holds this exactly, but may not hold the largest I.
     constexpr double above = double(uint64_t(1) << (std::numeric_limits<I>::digits - 1)) * 2;
     // For 64 bits, -above - 1 is rounded to -above, hence the extra comparison.
@@ -22,12 +22,12 @@ bool Fits(double value) {
 // returns the nearest I, or 0 for NaN.
 template <std::integral I = int>
 I CheckedInt(double value) {
-    if (!Fits<I>(value)) throw Overflow();
+    if (!FitsInto<I>(value)) throw Overflow();
     return I(value);
 }
 template <std::integral I = int>
 I SaturatedInt(double value) {
-    if (Fits<I>(value)) return I(value);
+    if (FitsInto<I>(value)) return I(value);
     if (value < 0) return std::numeric_limits<I>::min();
     if (value > 0) return std::numeric_limits<I>::max();
     return I(0);  // NaN

@@ -92,6 +92,7 @@ public:
     T* Get() const { return static_cast<T*>(_holder.Object()); }
     explicit operator bool() const { return _holder.Object(); }
 
+    // What the Ref holds, without its type. A Ref of another type can share it.
     const Holder& Held() const& { return _holder; }
     Holder&& Held() && { return std::move(_holder); }
 
@@ -139,7 +140,7 @@ public:
 
     // Makes every Weak to this object null. For objects that count as destroyed before their destructor runs.
     void Lose();
-    Watcher Life() const;
+    Watcher Life() const;  // knows whether this object still exists
 
 protected:
     ~Tracked() = default;

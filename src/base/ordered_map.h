@@ -75,7 +75,7 @@ class Table {
     static constexpr size_t Few = 8;
 
 public:
-    int Position(const Key& key) const {
+    int PositionOf(const Key& key) const {  // or −1
         if (_index.Empty()) {
             for (size_t i = 0; i < entries.size(); ++i) {
                 if (EqualKeys(KeyOf(entries[i]), key)) return int(i);
@@ -134,10 +134,10 @@ public:
 
     size_t Count() const { return _table.entries.size(); }
     bool Empty() const { return _table.entries.empty(); }
-    bool Contains(const K& key) const { return _table.Position(key) >= 0; }
+    bool Contains(const K& key) const { return _table.PositionOf(key) >= 0; }
 
     V* Find(const K& key) {
-        int i = _table.Position(key);
+        int i = _table.PositionOf(key);
         return i < 0 ? nullptr : &_table.entries[i].second;
     }
     const V* Find(const K& key) const { return const_cast<OrderedMap*>(this)->Find(key); }
@@ -165,7 +165,7 @@ public:
         if (!TryAdd(key, std::move(value))) throw InvalidArgument("The key is there already");
     }
     bool Remove(const K& key) {
-        int i = _table.Position(key);
+        int i = _table.PositionOf(key);
         if (i >= 0) _table.Erase(i);
         return i >= 0;
     }
@@ -217,7 +217,7 @@ public:
 
     size_t Count() const { return _table.entries.size(); }
     bool Empty() const { return _table.entries.empty(); }
-    bool Contains(const T& e) const { return _table.Position(e) >= 0; }
+    bool Contains(const T& e) const { return _table.PositionOf(e) >= 0; }
     // Returns false if the set has it already.
     bool Add(T e) {
         if (Contains(e)) return false;
@@ -225,7 +225,7 @@ public:
         return true;
     }
     bool Remove(const T& e) {
-        int i = _table.Position(e);
+        int i = _table.PositionOf(e);
         if (i >= 0) _table.Erase(i);
         return i >= 0;
     }

@@ -10,44 +10,45 @@ namespace {
 
 class Pool {
 public:
-    std::atomic<int> unfinished = 0;
+    std::atomic<int> unfinishedCount = 0;
 
     Pool() {
         for (unsigned i = 0; i < std::clamp(std::thread::hardware_concurrency(), 2u, 8u); ++i) {
-            std::thread([this] { Run(); }).detach();
+            std::thread([this] { RunWork(); }).detach();
         }
     }
-    void Add(Function<void()> work, bool wakes) {
-        ++unfinished;
+    void Add(Function<void()> work, bool wakesMainThread) {
+        ++unfinishedCount;
         {
             std::lock_guard hold(_lock);
-            _queue.push_back({std::move(work), wakes});
+            _queue.push_back({std::move(work), wakesMainThread});
         }
-        if (SimulatedTime::Elapsed()) {
-            ++_unannounced;
+        const bool isTimeSimulated = SimulatedTime::Elapsed().has_value();
+        if (isTimeSimulated) {
+            ++_postponedCount;
         } else {
-            _some.notify_one();
+            _workAdded.notify_one();
         }
     }
-    void Wake() {
-        for (int left = _unannounced.exchange(0); left > 0; --left) _some.notify_one();
+    void StartPostponedWork() {
+        for (int left = _postponedCount.exchange(0); left > 0; --left) _workAdded.notify_one();
     }
 
 private:
     struct Work {
         Function<void()> run;
-        bool wakes;  // whether its end wakes the main thread
+        bool wakesMainThread;  // at its end
     };
-    Work Take() {
+    Work WaitForWork() {
         std::unique_lock hold(_lock);
-        _some.wait(hold, [this] { return !_queue.empty(); });
+        _workAdded.wait(hold, [this] { return !_queue.empty(); });
         auto next = std::move(_queue.front());
         _queue.pop_front();
         return next;
     }
-    void Run() {
+    void RunWork() {
         for (;;) {
-            Work work = Take();
+            Work work = WaitForWork();
             try {
                 work.run();
             } catch (...) {
@@ -55,18 +56,18 @@ private:
             }
             // Destroys everything that the work holds before it counts as finished.
             work.run = nullptr;
-            --unfinished;
-            if (work.wakes) MainThread::Wake();
+            --unfinishedCount;
+            if (work.wakesMainThread) MainThread::Wake();
         }
     }
 
     std::mutex _lock;
-    std::condition_variable _some;
-    std::atomic<int> _unannounced = 0;  // work that no thread has been notified of yet
+    std::condition_variable _workAdded;
+    std::atomic<int> _postponedCount = 0;  // work of which no thread has been notified yet
     std::deque<Work> _queue;
 };
 
-Pool& Shared() {
+Pool& SharedPool() {
     // Never destroyed: its threads may still be working while static objects are destroyed.
     static Pool& pool = *new Pool;
     return pool;
@@ -75,16 +76,17 @@ Pool& Shared() {
 }
 
 void RunOnPool(Function<void()> work) {
-    Shared().Add(std::move(work), /*wakes=*/true);
+    SharedPool().Add(std::move(work), /*wakesMainThread=*/true);
 }
 void HelpOnPool(Function<void()> work) {
-    // In simulated time the work would begin too late to be of help.
-    if (!SimulatedTime::Elapsed()) Shared().Add(std::move(work), /*wakes=*/false);
+    const bool isTimeSimulated = SimulatedTime::Elapsed().has_value();
+    if (isTimeSimulated) return;  // the work would begin too late to be of help
+    SharedPool().Add(std::move(work), /*wakesMainThread=*/false);
 }
 
 bool PoolIsIdle() {
-    if (Shared().unfinished == 0) return true;
-    Shared().Wake();
+    if (SharedPool().unfinishedCount == 0) return true;
+    SharedPool().StartPostponedWork();
     return false;
 }
 

@@ -4,8 +4,8 @@
 
 namespace Base {
 
-// Whether no work is running or waiting. In simulated time, new work begins only when this function is
-// called, so that no work ends in the frame in which it was added.
+// Returns true when no work is running or waiting any more. In simulated time, new work begins only when this
+// function is called, so that no work ends in the frame in which it was added.
 bool PoolIsIdle();
 
 // Like RunOnPool, for work that only speeds up the current frame: its end doesn't wake the main thread. In

@@ -31,10 +31,10 @@ const RecordType* RecordType::FindBase() const {
         return tables;
     }();
     for (auto* type = &_type;;) {
-        if (auto* one = dynamic_cast<const abi::__si_class_type_info*>(type)) {
-            type = one->__base_type;
-        } else if (auto* several = dynamic_cast<const abi::__vmi_class_type_info*>(type)) {
-            type = several->__base_info[0].__base_type;
+        if (auto* singleBase = dynamic_cast<const abi::__si_class_type_info*>(type)) {
+            type = singleBase->__base_type;
+        } else if (auto* severalBases = dynamic_cast<const abi::__vmi_class_type_info*>(type)) {
+            type = severalBases->__base_info[0].__base_type;
         } else {
             return nullptr;
         }
@@ -101,8 +101,8 @@ const RecordType* RecordType::Named(std::string_view name) {
         auto* names = new std::unordered_map<std::string, const RecordType*>;
         for (auto* type : All()) {
             names->emplace(type->FullName(), type);
-            auto [at, fresh] = names->emplace(type->_name, type);
-            if (!fresh && at->second != type) at->second = nullptr;  // the name needs its namespace
+            auto [entry, isNew] = names->emplace(type->_name, type);
+            if (!isNew && entry->second != type) entry->second = nullptr;  // the name needs its namespace
         }
         return names;
     }();

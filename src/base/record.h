@@ -176,6 +176,7 @@ enum FieldFlags : uint8_t {
     WriteEmpty = 4,  // bytes: written even if there are none
 };
 
+// One field of a record, as its table describes it.
 struct Field {
     int number;  // in messages; 0 for a field that only JSON has
     uint8_t flags = Plain;
@@ -184,7 +185,7 @@ struct Field {
     const ValueType* type;
     ptrdiff_t offset = -1;  // from the start of the record; −1 for a computed field
     // For a computed field: calls `use` with its value. If `store` is true, the value is then written back.
-    void (*with)(Record&, bool store, Callee<void(void*)> use) = nullptr;
+    void (*callWithValue)(Record&, bool store, Callee<void(void*)> use) = nullptr;
 
     template <class R, class T>
     Field(int number, const char* name, T R::* member, FieldFlags flags = Plain)
@@ -215,7 +216,7 @@ struct Field {
     // A computed field: {5, "Chance", Computed<&PrizeBoxLootDto::Chance, &PrizeBoxLootDto::SetChance>()}
     template <class R, class T>
     struct Functions {
-        void (*with)(Record&, bool, Callee<void(void*)>);
+        void (*callWithValue)(Record&, bool store, Callee<void(void*)> use);
     };
     template <class R, class T>
     Field(int number, std::string_view name, Functions<R, T> functions, uint8_t flags = Plain)
@@ -224,16 +225,16 @@ struct Field {
           form(valueType<T>.Form()),
           name(name),
           type(&valueType<T>),
-          with(functions.with) {}
+          callWithValue(functions.callWithValue) {}
 
     // Call `use` with the address of the value, to read it or to change it.
     void Look(const Record& record, Callee<void(const void*)> use) const {
         if (offset >= 0) return use(reinterpret_cast<const char*>(&record) + offset);
-        with(const_cast<Record&>(record), /*store=*/false, [&](void* value) { use(value); });
+        callWithValue(const_cast<Record&>(record), /*store=*/false, [&](void* value) { use(value); });
     }
     void Change(Record& record, Callee<void(void*)> use) const {
         if (offset >= 0) return use(reinterpret_cast<char*>(&record) + offset);
-        with(record, /*store=*/true, use);
+        callWithValue(record, /*store=*/true, use);
     }
 };
 

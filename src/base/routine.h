@@ -65,7 +65,7 @@ struct Task {
 
     ~Task() { Unwind(); }
     void Unwind();
-    void End();
+    void End();  // a routine that is running at the moment ends at its next wait
     void Resume();
 };
 

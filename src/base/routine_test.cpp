@@ -10,6 +10,7 @@ namespace {
 
 struct Log {
     std::vector<std::string> lines;
+    // Logs its line when it is destroyed, together with the routine that holds it.
     struct Guard {
         Log& log;
         std::string line;

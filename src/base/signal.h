@@ -45,7 +45,7 @@ public:
     explicit operator bool() const { return _link != nullptr; }
 
 private:
-    void Drop();
+    void Drop();  // ends the subscription, also for a raise that has already begun
     Ref<Link> _link;
 };
 

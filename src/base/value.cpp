@@ -194,7 +194,7 @@ __int128 Value::ReadWhole(__int128 least, __int128 most) const {
 int64_t Value::ReadEnum(const EnumTable& names) const {
     if (auto* value = Find<Enum>(); value && value->names != &names) Fail(names.Type());
     if (auto* text = Find<Text>()) {
-        if (auto number = names.ValueOf(*text, true)) return *number;
+        if (auto number = names.ValueOf(*text, /*ignoreCase=*/true)) return *number;
         return Parsed(*text, ParseNumber<int64_t>(*text), names.Type());
     }
     return int64_t(ReadWhole(std::numeric_limits<int64_t>::min(), std::numeric_limits<int64_t>::max()));

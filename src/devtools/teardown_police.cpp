@@ -32,6 +32,16 @@ Census CountNodesByPath() {
     return nodes;
 }
 
+Census CountNames(const std::vector<Text>& names) {
+    Census counts;
+    for (auto& name : names) ++counts[name.Str()];
+    return counts;
+}
+
+std::filesystem::path ReportFolder() {
+    return Device::DataFolder() / "TeardownReports";
+}
+
 // Counts event handlers, nodes and requests whenever the client starts. At each restart it reports what has
 // become more since the first start.
 class TeardownPolice : public Object {
@@ -67,32 +77,30 @@ private:
     // again.
     static void AuditAssets() {
         auto& assets = dynamic_cast<AssetService&>(*Service<IAssetService>().Get());
-        auto census = [](const std::vector<Text>& names) {
-            Census held;
-            for (auto& name : names) ++held[name.Str()];
-            return held;
-        };
-        Report("asset_bundles", census(assets.Bundles().Held(true)), {});
-        Report("cached_bundles", census(assets.Bundles().Held(false)), {});
-        Report("cached_sprites", census(assets.Textures().Held()), {});
+        const Census none;
+        Report("asset_bundles", CountNames(assets.Bundles().Held(/*onlyInUse=*/true)), none);
+        Report("cached_bundles", CountNames(assets.Bundles().Held(/*onlyInUse=*/false)), none);
+        Report("cached_sprites", CountNames(assets.Textures().Held()), none);
     }
 
+    // Writes and logs the names that occur more often than before, and removes an earlier report if there are
+    // none.
     static void Report(const std::string& kind, const Census& now, const Census& before) {
         std::vector<Text> lines;
         for (auto& [name, count] : now) {
-            const auto known = before.find(name);
-            const int more = count - (known == before.end() ? 0 : known->second);
-            if (more > 0) lines.push_back(Concat(name, ", ", more));
+            const auto earlier = before.find(name);
+            const int increase = count - (earlier == before.end() ? 0 : earlier->second);
+            if (increase > 0) lines.push_back(Concat(name, ", ", increase));
         }
-        const auto file = Device::DataFolder() / "TeardownReports" / Concat("leaked_", kind, ".txt");
-        std::error_code none;
+        const auto file = ReportFolder() / Concat("leaked_", kind, ".txt");
+        std::error_code ignored;
         if (lines.empty()) {
-            std::filesystem::remove(file, none);
+            std::filesystem::remove(file, ignored);
             return;
         }
-        constexpr size_t mostLogged = 10;
-        std::vector<Text> first(lines.begin(), lines.begin() + std::min(lines.size(), mostLogged));
-        if (lines.size() > mostLogged) first.push_back("... (see the disk report for the total list)");
+        constexpr size_t maxLogged = 10;
+        std::vector<Text> first(lines.begin(), lines.begin() + std::min(lines.size(), maxLogged));
+        if (lines.size() > maxLogged) first.push_back("... (see the disk report for the total list)");
         Log::Error("Something has outlived the teardown",
             {{"kind", kind}, {"leaks_count", lines.size()}, {"entries", Join(first, "\n")},
                 {"report", file.string()}});
@@ -103,21 +111,23 @@ private:
     std::map<Text, Text> _requests;  // running ones: the endpoint of each id
     Service<NetworkService> _network;
     Connections _connections;
-    ToggleCommand _toggle{{"teardown-police", "enable-teardown-police", "disable-teardown-police",
-                              "reports what outlives a restart of the client"},
+    ToggleCommand _toggle{{.preference = "teardown-police",
+                              .enable = "enable-teardown-police",
+                              .disable = "disable-teardown-police",
+                              .description = "reports what outlives a restart of the client"},
         [](bool) {}};
 };
 
 }
 
 void AddTeardownPolice(Connections& commands) {
-    auto police = Make<TeardownPolice>();
+    auto police = Make<TeardownPolice>();  // exists as long as the command
     commands += GameConsole::AddCallback(
         "share-teardown-police-reports",
         [police] {
-            const auto folder = Device::DataFolder() / "TeardownReports";
-            System::Copy(folder.string());
-            Log::Info("The path of the reports is copied", {{"path", folder.string()}});
+            const std::string folder = ReportFolder().string();
+            System::Copy(folder);
+            Log::Info("The path of the reports is copied", {{"path", folder}});
         },
         "copies the path of the reports");
 }

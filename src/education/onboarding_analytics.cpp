@@ -23,20 +23,29 @@ struct OnboardingAbTestCaseEvent : AnalyticsEvent {
     }
 };
 
-UIAnalyticsModel Report(std::string_view interaction, Text object, Text flow, int order, Text content = "") {
+UIAnalyticsModel DescribeInteraction(
+    std::string_view interaction, Text object, Text flow, int flowOrder, Text content = "") {
     UIAnalyticsModel report;
     report.InteractionType = interaction;
     report.InteractionObject = std::move(object);
     report.InteractionObjectCategory = UIInteractionObjectCategory::Display;
     report.FlowName = std::move(flow);
-    report.FlowOrder = order;
+    report.FlowOrder = flowOrder;
     report.ScreenContent = std::move(content);
     report.ScreenSection = "";
     return report;
 }
 
+// A popup's flow has two steps: the popup is shown, and the player taps one of its buttons.
+UIAnalyticsModel DescribePopup(Text flow, Text content = "") {
+    return DescribeInteraction(Load, "screen", std::move(flow), /*flowOrder=*/1, std::move(content));
+}
+UIAnalyticsModel DescribeAnswer(Text button, Text flow, Text content = "") {
+    return DescribeInteraction(Tap, std::move(button), std::move(flow), /*flowOrder=*/2, std::move(content));
+}
+
 // IScreenContextService doesn't know these screens, so the functions name the screen and the one before it.
-UIAnalyticsModel AtGate(UIAnalyticsModel report) {
+UIAnalyticsModel AtSignInGate(UIAnalyticsModel report) {
     report.ScreenId = report.ScreenName = "facebook_connect_initial_screen";
     report.ScreenType = UIScreenType::Screen;
     report.ScreenCategory = "facebook";
@@ -64,13 +73,20 @@ UIAnalyticsModel AtSystemsQuestion(UIAnalyticsModel report) {
     return report;
 }
 
-// Fills in the player's current screen. A popup on it can replace the id, the name and the type by its own.
-UIAnalyticsModel Here(UIAnalyticsModel report, const char* id = nullptr, const char* name = nullptr,
-    std::string_view type = {}) {
+// The other screens are known. A popup on them replaces some of their names by its own.
+UIAnalyticsModel AtCurrentScreen(UIAnalyticsModel report) {
     Service<IScreenContextService>()->FillInScreens(report);
-    if (id) report.ScreenId = id;
-    if (name) report.ScreenName = name;
-    if (!type.empty()) report.ScreenType = type;
+    return report;
+}
+UIAnalyticsModel AtStartGamesPopup(UIAnalyticsModel report) {
+    report = AtCurrentScreen(std::move(report));
+    report.ScreenId = StartGames;
+    report.ScreenType = UIScreenType::Popup;
+    return report;
+}
+UIAnalyticsModel AtInvitation(UIAnalyticsModel report) {
+    report = AtCurrentScreen(std::move(report));
+    report.ScreenId = report.ScreenName = "notification_popup";
     return report;
 }
 
@@ -78,8 +94,8 @@ UIAnalyticsModel Here(UIAnalyticsModel report, const char* id = nullptr, const c
 
 using Controller = OnboardingAnalyticsController;
 
-UIAnalyticsModel Controller::Next(Text object, Text content) {
-    return Report(
+UIAnalyticsModel Controller::DescribeNextConnectTap(Text object, Text content) {
+    return DescribeInteraction(
         Tap, std::move(object), "facebook_connect", ++_facebookConnectFlowOrder, std::move(content));
 }
 
@@ -88,72 +104,71 @@ void Controller::TrackAbtestAssignment(int userId, int caseNumber) {
 }
 
 void Controller::TrackAuthGateFacebookFriendsClick() {
-    _analytics.Publish(AtGate(Next("play_with_friends")));
+    _analytics.Publish(AtSignInGate(DescribeNextConnectTap("play_with_friends")));
 }
 void Controller::TrackAuthGateFacebookFriendsClickFromConfirmationPopup() {
-    _analytics.Publish(AtConfirmation(Next("play_with_friends")));
+    _analytics.Publish(AtConfirmation(DescribeNextConnectTap("play_with_friends")));
 }
 void Controller::TrackAuthGateFacebookGuestClick() {
-    _analytics.Publish(AtGate(Next("play_as_guest")));
+    _analytics.Publish(AtSignInGate(DescribeNextConnectTap("play_as_guest")));
 }
 void Controller::TrackAuthGateFacebookGuestClickFromConfirmationPopup() {
-    _analytics.Publish(AtConfirmation(Next("play_as_guest")));
+    _analytics.Publish(AtConfirmation(DescribeNextConnectTap("play_as_guest")));
 }
 void Controller::TrackFacebookPopupClose() {
-    _analytics.Publish(Here(Next("play_as_guest")));
+    _analytics.Publish(AtCurrentScreen(DescribeNextConnectTap("play_as_guest")));
 }
 void Controller::TrackFacebookPopupAccept() {
-    _analytics.Publish(Here(Next("play_with_friends")));
+    _analytics.Publish(AtCurrentScreen(DescribeNextConnectTap("play_with_friends")));
+}
+
+static Text StartButton(int gameCount) {
+    return Concat("start_", gameCount, "_games");
 }
 
 void Controller::TrackStartGamesPopup() {
-    _analytics.Publish(Here(Report(Load, "screen", StartGames, 1), StartGames, nullptr, UIScreenType::Popup));
+    _analytics.Publish(AtStartGamesPopup(DescribePopup(StartGames)));
 }
 void Controller::TrackStartGamesPopupWithFacebook() {
-    _analytics.Publish(Here(
-        Report(Load, "screen", StartGames, 1, "facebook_connect"), StartGames, nullptr, UIScreenType::Popup));
+    _analytics.Publish(AtStartGamesPopup(DescribePopup(StartGames, "facebook_connect")));
 }
 void Controller::TrackStartGamesPopupClose() {
-    _analytics.Publish(Here(Report(Tap, "close", StartGames, 2)));
+    _analytics.Publish(AtCurrentScreen(DescribeAnswer("close", StartGames)));
 }
 void Controller::TrackStartGamesPopupLater() {
-    _analytics.Publish(Here(Report(Tap, "later_button", StartGames, 2)));
+    _analytics.Publish(AtCurrentScreen(DescribeAnswer("later_button", StartGames)));
 }
 void Controller::TrackStartGamesPopupWithFacebookClose() {
-    _analytics.Publish(Here(Report(Tap, "close", StartGames, 2, "facebook_connect")));
+    _analytics.Publish(AtCurrentScreen(DescribeAnswer("close", StartGames, "facebook_connect")));
 }
 void Controller::TrackStartGamesPopupAccept(int count, const Text& positions) {
-    _analytics.Publish(Here(Report(Tap, Concat("start_", count, "_games"), StartGames, 2, positions)));
+    _analytics.Publish(AtCurrentScreen(DescribeAnswer(StartButton(count), StartGames, positions)));
 }
 void Controller::TrackStartGamesPopupWithFacebookAccept(int count) {
-    _analytics.Publish(
-        Here(Report(Tap, Concat("start_", count, "_games"), StartGames, 2, "facebook_connect")));
+    _analytics.Publish(AtCurrentScreen(DescribeAnswer(StartButton(count), StartGames, "facebook_connect")));
 }
 void Controller::TrackStartGamesPopupWithFacebookConnect() {
-    _analytics.Publish(Here(Next("facebook_connect_button", "facebook_connect")));
-}
-
-static UIAnalyticsModel AtInvitation(UIAnalyticsModel report) {
-    return Here(std::move(report), "notification_popup", "notification_popup");
+    _analytics.Publish(
+        AtCurrentScreen(DescribeNextConnectTap("facebook_connect_button", "facebook_connect")));
 }
 
 void Controller::TrackDontMissATurnPopup() {
-    _analytics.Publish(AtInvitation(Report(Load, "screen", EnableNotifications, 1)));
+    _analytics.Publish(AtInvitation(DescribePopup(EnableNotifications)));
 }
 void Controller::TrackDontMissATurnPopupClose() {
-    _analytics.Publish(AtInvitation(Report(Tap, "close", EnableNotifications, 2)));
+    _analytics.Publish(AtInvitation(DescribeAnswer("close", EnableNotifications)));
 }
 void Controller::TrackDontMissATurnPopupAccept() {
-    _analytics.Publish(AtInvitation(Report(Tap, "enable_notifications", EnableNotifications, 2)));
+    _analytics.Publish(AtInvitation(DescribeAnswer("enable_notifications", EnableNotifications)));
 }
 void Controller::TrackNotificationsPopup() {
-    _analytics.Publish(AtSystemsQuestion(Report(Load, "screen", EnableNotifications, 1)));
+    _analytics.Publish(AtSystemsQuestion(DescribePopup(EnableNotifications)));
 }
 void Controller::TrackNotificationsPopupClose() {
-    _analytics.Publish(AtSystemsQuestion(Report(Tap, "not_allow", EnableNotifications, 2)));
+    _analytics.Publish(AtSystemsQuestion(DescribeAnswer("not_allow", EnableNotifications)));
 }
 void Controller::TrackNotificationsPopupAccept() {
-    _analytics.Publish(AtSystemsQuestion(Report(Tap, "allow", EnableNotifications, 2)));
+    _analytics.Publish(AtSystemsQuestion(DescribeAnswer("allow", EnableNotifications)));
 }
 
 }

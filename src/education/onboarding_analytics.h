@@ -34,7 +34,7 @@ public:
 
 private:
     // Describes a tap on the way to a connected account. Each of these taps gets the next flow order.
-    UIAnalyticsModel Next(Text object, Text content = "");
+    UIAnalyticsModel DescribeNextConnectTap(Text object, Text content = "");
 
     int _facebookConnectFlowOrder = 0;
     AnalyticsModule _analytics;

@@ -43,6 +43,8 @@ const RecordType AbTest::record =
     RecordType::Of<AbTest>("LexaroOnboardingAbTestConfig", {RECORD_FIELDS(AbTest, Weights = 1, Configs = 2)});
 
 static constexpr const char* DisabledKey = "onboarding-disabled-by-console";
+static constexpr const char* CaseNumberKey = "onboarding-case-number";  // the index of the player's variant
+static constexpr const char* SwitchedModeKey = "switchedMode";
 
 static const LexaroProfileModel& Self() {
     return *Service<ILexaroProfileService>()->Self();
@@ -52,7 +54,7 @@ static const Setting<Ref<AbTest>> Variants{"ftue-flow-config-abtest"};
 
 int AbTest::ComputeAbTestCaseNumber(int userId) const {
     int64_t total = std::accumulate(Weights.begin(), Weights.end(), int64_t(0));
-    int64_t draw = int64_t(GeneralRandom(userId).NextDouble() * double(std::max<int64_t>(0, total - 1)));
+    int64_t draw = int64_t(GeneralRandom(userId).NextDouble() * double(total));
     for (size_t i = 0; i < Weights.size(); ++i) {
         draw -= Weights[i];
         if (draw < 0) return int(i);
@@ -95,25 +97,25 @@ Ref<Variant> LexaroOnboardingService::ChooseVariant() const {
     if (!test) return nullptr;
     if (Service<IAccountService>()->IsNewUser()) {
         const int number = test->ComputeAbTestCaseNumber(Self().UserId);
-        PlayerPrefsProxy::PutInt("onboarding-case-number", number);
+        PlayerPrefsProxy::PutInt(CaseNumberKey, number);
         _analyticsController->TrackAbtestAssignment(Self().UserId, number);
     }
-    size_t variant = size_t(PlayerPrefsProxy::GetInt("onboarding-case-number"));
+    size_t variant = size_t(PlayerPrefsProxy::GetInt(CaseNumberKey));
     return variant < test->Configs.size() ? test->Configs[variant] : nullptr;
 }
 
 bool LexaroOnboardingService::IsPlayingOnboardingTurns() const {
-    if (!_ftueConfig || _ftueConfig->TutorialTurnsBeforeEnterLobby <= 0 ||
-        Self().Level > MAX_LEVEL_FOR_ONBOARDING) {
-        return false;
-    }
-    for (auto& key : {Text("onboarding-fb-connected"), Text("switchedMode"), OverKey()}) {
-        if (PlayerPrefsProxy::GetBool(key)) return false;
-    }
+    if (!_ftueConfig || _ftueConfig->TutorialTurnsBeforeEnterLobby <= 0) return false;
+    if (Self().Level > MAX_LEVEL_FOR_ONBOARDING || PlayerPrefsProxy::GetBool(SwitchedModeKey)) return false;
     if (Service<IStreamlineGameModeService>()->IsGameStreamlineMode()) return false;
-    if (GetPlayedTurns() < _ftueConfig->TutorialTurnsBeforeEnterLobby) return true;
+    return !HasPlayedGuidedTurns();
+}
+
+bool LexaroOnboardingService::HasPlayedGuidedTurns() const {
+    if (PlayerPrefsProxy::GetBool(OverKey())) return true;
+    if (GetPlayedTurns() < _ftueConfig->TutorialTurnsBeforeEnterLobby) return false;
     PlayerPrefsProxy::PutBool(OverKey(), true);
-    return false;
+    return true;
 }
 
 Text LexaroOnboardingService::OverKey() const {
@@ -135,7 +137,7 @@ int LexaroOnboardingService::GetPlayedTurns() const {
 // ---- Where the player begins ----
 
 void LexaroOnboardingService::HandleStartupNavigation(Answer<bool> arrived, bool isSwitchingMode) {
-    if (isSwitchingMode) PlayerPrefsProxy::PutBool("switchedMode", true);
+    if (isSwitchingMode) PlayerPrefsProxy::PutBool(SwitchedModeKey, true);
     if (IsPlayingOnboardingTurns()) {
         NavigateToFirstGame(std::move(arrived));
     } else {
@@ -172,7 +174,7 @@ void LexaroOnboardingService::Enter(const Ref<GameDetailDto>& game, Answer<bool>
         self->_navigation->Navigate(NavigationViews::LOBBY_HOME, "", std::move(arrived));
     };
     if (game) {
-        _navigation->NavigateToGame(game, false, std::move(then));
+        _navigation->NavigateToGame(game, /*isRejoined=*/false, std::move(then));
     } else {
         then(false);
     }

@@ -66,8 +66,9 @@ protected:
 
 private:
     Ref<LexaroOnboardingConfig> ChooseVariant() const;
-    // The preference that is set when the player has played the guided turns. It is needed because the game
-    // in which GetPlayedTurns counts them may be gone later.
+    // Once this is true, a preference keeps it, because the game in which GetPlayedTurns counts the turns may
+    // be gone later.
+    bool HasPlayedGuidedTurns() const;
     Text OverKey() const;
     int GetPlayedTurns() const;
     void NavigateToFirstGame(Answer<bool> arrived);

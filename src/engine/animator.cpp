@@ -102,27 +102,36 @@ bool Animator::Open(const AnimatorGraph::Transition& transition, const Layer& la
     });
 }
 
-bool Animator::Follow(size_t layer) {
+size_t Animator::StateIndex(size_t layer, const Text& name) const {
     auto& states = (*graph)->layers[layer].states;
-    auto take = [&](const std::vector<AnimatorGraph::Transition>& ways, bool areForAnyState) {
-        for (auto& way : ways) {
-            auto to = size_t(std::ranges::find(states, way.to, &AnimatorGraph::State::name) - states.begin());
-            if (areForAnyState && to == _layers[layer].state) continue;
-            if (!Open(way, _layers[layer])) continue;
-            // A trigger is used up by the transition that it opens.
-            for (auto& condition : way.when) {
-                size_t index = IndexOf(condition.parameter);
-                if ((*graph)->parameters[index].type == AnimatorGraph::Type::Trigger) _values[index] = 0;
-            }
-            // Fields that the next clip doesn't change keep the values that the old clip gives them now.
-            if (auto& left = _layers[layer].run; left.clip) left.clip->Pose(*node, left.time);
-            Enter(layer, to);
-            return true;
-        }
-        return false;
-    };
-    return take((*graph)->layers[layer].any, /*areForAnyState=*/true) ||
-        take(StateOf(layer).next, /*areForAnyState=*/false);
+    return size_t(std::ranges::find(states, name, &AnimatorGraph::State::name) - states.begin());
+}
+
+const AnimatorGraph::Transition* Animator::FindOpenTransition(size_t layer) const {
+    auto& current = _layers[layer];
+    for (auto& transition : (*graph)->layers[layer].any) {
+        const bool leadsOn = StateIndex(layer, transition.to) != current.state;
+        if (leadsOn && Open(transition, current)) return &transition;
+    }
+    for (auto& transition : StateOf(layer).next) {
+        if (Open(transition, current)) return &transition;
+    }
+    return nullptr;
+}
+
+bool Animator::TryTransition(size_t layer) {
+    auto* transition = FindOpenTransition(layer);
+    if (!transition) return false;
+    const size_t nextState = StateIndex(layer, transition->to);
+    // A trigger is used up by the transition that it opens.
+    for (auto& condition : transition->when) {
+        size_t index = IndexOf(condition.parameter);
+        if ((*graph)->parameters[index].type == AnimatorGraph::Type::Trigger) _values[index] = 0;
+    }
+    // Fields that the next clip doesn't change keep the values that the old clip gives them now.
+    if (auto& run = _layers[layer].run; run.clip) run.clip->Pose(*node, run.time);
+    Enter(layer, nextState);
+    return true;
 }
 
 // ---- Time ----
@@ -139,11 +148,11 @@ float Animator::NextExit(size_t layer) const {
 }
 
 void Animator::Advance(size_t layer, float seconds) {
-    // Counts transitions that follow one another without any time between them. They may form an endless
-    // circle.
+    // Transitions that follow one another without any time between them may form an endless circle.
+    constexpr int maxInstantTransitions = 100;
     int instantTransitions = 0;
     while (_begun && layer < _layers.size()) {
-        if (instantTransitions < 100 && Follow(layer)) {
+        if (instantTransitions < maxInstantTransitions && TryTransition(layer)) {
             ++instantTransitions;
             continue;
         }

@@ -87,7 +87,7 @@ public:
     float Get(Id parameter) const;  // 0 if there is no such parameter
 
     int StateHash(int layer = 0) const;
-    std::vector<Ref<Clip>> Clips(int layer = 0) const;  // those that move now
+    std::vector<Ref<Clip>> Clips(int layer = 0) const;
     void Play(Id state, int layer = 0);
     void Pose(const Clip& clip, float time) { clip.Pose(*node, time); }
     void Advance(float seconds);
@@ -106,7 +106,7 @@ private:
     struct Layer {
         size_t state = 0;
         ClipRun run;
-        bool ended = false;  // the clip has been played at least once
+        bool ended = false;
     };
     void Begin();
     void Set(Id parameter, float value);
@@ -115,8 +115,10 @@ private:
         return (*graph)->layers[layer].states[_layers[layer].state];
     }
     void Enter(size_t layer, size_t state);
-    bool Follow(size_t layer);  // takes the first transition that is open, and returns whether there was one
+    bool TryTransition(size_t layer);  // makes the first open transition, and returns whether there was one
+    const AnimatorGraph::Transition* FindOpenTransition(size_t layer) const;  // null if none is open
     bool Open(const AnimatorGraph::Transition& transition, const Layer& layer) const;
+    size_t StateIndex(size_t layer, const Text& name) const;
     float NextExit(size_t layer) const;
     void Advance(size_t layer, float seconds);
     void Check() const;

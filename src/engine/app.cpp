@@ -37,10 +37,10 @@ void App::At(Point point, void (*call)()) {
     Hooks().push_back({point, call});
 }
 
-void App::Step(double seconds, double rested) {
+void App::Step(double seconds, double waitedSeconds) {
     Frame::Advance(seconds, Time::scale);
-    const double idle = std::max(0.0, rested - 1 / 60.0) * Time::scale;
-    smoothDelta = Lerp(smoothDelta, Frame::Delta() - float(idle), 0.2f);
+    const double longWait = std::max(0.0, waitedSeconds - 1 / 60.0) * Time::scale;
+    smoothDelta = Lerp(smoothDelta, Frame::Delta() - float(longWait), 0.2f);
     MainThread::RunPosted();
     EventSystem::Run();
     Lifecycle::RunStarts();
@@ -57,20 +57,14 @@ void App::Step(double seconds, double rested) {
 
 void App::SetFocus(bool isFocused) {
     const bool wasFocused = std::exchange(focused, isFocused);
-    if (wasFocused != isFocused) {
-        Lifecycle::Each(
-            isFocused ? +[](Component& c) { c.OnFocus(true); } : +[](Component& c) { c.OnFocus(false); });
-    }
+    if (wasFocused != isFocused) Lifecycle::Each([isFocused](Component& c) { c.OnFocus(isFocused); });
     if (!isFocused) Preferences::SaveShared();
 }
 
 void App::SetPaused(bool isPaused) {
     if (isPaused) SetFocus(false);
     const bool wasPaused = std::exchange(paused, isPaused);
-    if (wasPaused != isPaused) {
-        Lifecycle::Each(
-            isPaused ? +[](Component& c) { c.OnPause(true); } : +[](Component& c) { c.OnPause(false); });
-    }
+    if (wasPaused != isPaused) Lifecycle::Each([isPaused](Component& c) { c.OnPause(isPaused); });
 }
 
 bool App::Paused() {

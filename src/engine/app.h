@@ -8,22 +8,22 @@ namespace Engine {
 class App {
 public:
     // Runs one frame: posted work, input, starts, ticks, routines, late ticks, layout, drawing, and the end
-    // of the frame. `rested` tells how long the main loop has waited for this frame. Time::SmoothDelta leaves
-    // out long waits.
-    static void Step(double seconds, double rested = 0);
+    // of the frame. `waitedSeconds` tells how long the main loop has waited for this frame.
+    // Time::SmoothDelta leaves out long waits.
+    static void Step(double seconds, double waitedSeconds = 0);
 
-    // Called when something visible has changed. Without a change, the screen isn't drawn again.
+    // To be called when something visible has changed. Otherwise the screen isn't drawn again.
     static void PictureChanged() { _pictureChanged = true; }
 
     enum class Point { Layout, Draw };
     // Registers a function of the engine that is called at this point of each frame, in the order of
-    // registration.
+    // registration. Registering it again has no effect.
     static void At(Point point, void (*call)());
 
     static void SetFocus(bool focused);
     static void SetPaused(bool paused);  // first reports that the focus is lost
     static bool Paused();  // whether the window is minimised or on another workspace
-    static void Quit();  // asks the main loop to end; then the program calls End
+    static void Quit();  // asks the main loop to end; then the program calls ShutDown
     static bool Quitting();
     static void End();  // calls OnQuit of all components and destroys all scenes
 

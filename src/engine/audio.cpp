@@ -40,8 +40,8 @@ void CloseWhileHidden() {
     if (App::Paused() && !isClosed && Mix_Playing(-1) == 0 && !Mix_PlayingMusic()) Close();
 }
 
-// Returns whether there is a sound device. It is opened for the first sound. If it is lost, together with a
-// headset or the sound server, the next sound opens another one.
+// Opens the sound device for the first sound. If it was closed meanwhile, or lost together with a headset or
+// the sound server, the next sound opens one again. Returns false if there is none.
 bool HasDevice() {
     static const bool wasThere = SDL_InitSubSystem(SDL_INIT_AUDIO) == 0 && Open();
     static Connection losses = Display::Events().Connect([](const SDL_Event& event) {
@@ -111,7 +111,8 @@ void AudioSource::Begin() {
         Mix_VolumeMusic(0);
         Mix_PlayMusic(music->opened, *loop ? -1 : 1);
     } else if (auto* chunk = clip->Get()->_chunk; chunk && HasDevice()) {
-        _channel = Mix_PlayChannel(-1, chunk, *loop ? -1 : 0);
+        constexpr int anyChannel = -1;
+        _channel = Mix_PlayChannel(anyChannel, chunk, *loop ? -1 : 0);
     }
     ApplyVolume();
 }

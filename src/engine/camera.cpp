@@ -57,7 +57,7 @@ Camera& Camera::Of(const Node& node) {
 }
 
 bool Camera::Sees(const Node& node) const {
-    return *mask >> node.layer & 1;
+    return (*mask >> node.layer) & 1;
 }
 
 Vec2 Camera::ScreenSize() const {

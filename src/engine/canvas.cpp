@@ -79,12 +79,11 @@ void Canvas::OnPropertyChanged(const void* property) {
 }
 
 void Canvas::OnDraw(Painter& painter) {
-    if (painter.state.group < 0) {
+    const bool isOutermost = painter.state.group < 0;
+    if (isOutermost) {
         painter.state.seen = *inWorld ? painter.camera.Sees(*node) : &DrawnBy() == &painter.camera;
-        painter.OpenGroup(sortingLayer, sortingOrder, *Place());
-    } else if (*overrideSorting) {
-        painter.OpenGroup(sortingLayer, sortingOrder, *Place());
     }
+    if (isOutermost || *overrideSorting) painter.OpenGroup(sortingLayer, sortingOrder, *Place());
 }
 
 // ---- Acting on everything below ----

@@ -33,7 +33,7 @@ public:
     bool IsRoot() const;
     Canvas& Root();
     Engine::Camera& DrawnBy() const;
-    float UnitInPixels() const;  // pixels per unit
+    float UnitInPixels() const;
     // Fits all root canvases again, after a change of the screen or of a camera.
     static void FitAll();
 

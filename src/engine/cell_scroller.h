@@ -22,7 +22,7 @@ public:
     struct ISource {
         virtual int CellCount() = 0;
         virtual float CellSize(int dataIndex) = 0;  // the height in a vertical list, or else the width
-        // Returns a cell that Cell() has provided, filled with the item.
+        // Returns a cell that ProvideCell() has returned, filled with the item.
         virtual ScrollerCell& CellFor(int dataIndex) = 0;
     };
 
@@ -51,14 +51,14 @@ public:
 
     // Scrolls a cell to a place in the view. viewOffset is a part of the view's size and cellOffset a part
     // of the cell's: 0 and 0 put the cell's start at the view's start, 0.5 and 0.5 centre the cell.
-    // useSpacing counts the space behind the cell as a part of it. `done` is also called when something
-    // else ends the movement.
+    // useSpacing counts the space behind the cell as a part of it. `done` is also called when a drag or
+    // another jump ends the movement.
     void Jump(int dataIndex, float viewOffset = 0, float cellOffset = 0, bool useSpacing = true,
         Ease ease = Ease::Immediate, float seconds = 0, Answer<> done = {});
 
     Signal<bool> scrolling;  // true when the list begins to move, false when it stops
     Signal<Vec2, float> scrolled;  // the ScrollRect's normalised position, and Position()
-    Signal<bool> tweening;  // true when an animated Jump begins, false when it ends
+    Signal<bool> tweening;  // true when an animated jump begins, false when it ends
     Signal<ScrollerCell&> cellCreated, cellReused;
 
     ScrollRect& Scroll();

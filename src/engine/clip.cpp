@@ -30,38 +30,39 @@ static bool IsNumber(Kind kind) {
 }
 
 // Reads the name of a track, such as "Icon:Image.color.a".
-static Clip::Track TrackNamed(std::string_view name) {
+static Clip::Track ParseTrackName(std::string_view name) {
     Clip::Track track{.path = {}, .part = nullptr, .field = nullptr, .first = 0, .count = 1, .keys = {}};
-    size_t dot = name.find('.', name.find(':') == name.npos ? 0 : name.find(':'));
+    const size_t colon = name.find(':');
+    const bool hasType = colon != name.npos;
+    const size_t dot = name.find('.', hasType ? colon : 0);
     if (dot == name.npos) throw FormatError("no field is named: \"path.field\" or \"path:Type.field\"");
-    auto target = name.substr(0, dot);
-    auto field = name.substr(dot + 1);
-    auto fieldName = field.substr(0, field.find('.'));
-    size_t colon = target.find(':');
-    track.path = target.substr(0, colon);
-    if (colon != target.npos) {
-        track.part = Parts::Named(target.substr(colon + 1));
-        if (!track.part) throw FormatError(Concat("no component is called ", target.substr(colon + 1)));
+    track.path = name.substr(0, hasType ? colon : dot);
+    const auto field = name.substr(dot + 1);  // "color.a"
+    const auto fieldName = field.substr(0, field.find('.'));
+    const auto numberName = field.substr(std::min(fieldName.size() + 1, field.size()));  // "a", or nothing
+    if (hasType) {
+        const auto typeName = name.substr(colon + 1, dot - colon - 1);
+        track.part = Parts::Named(typeName);
+        if (!track.part) throw FormatError(Concat("no component is called ", typeName));
     } else if (field == "active") {
         return track;
     } else if (Rectangle().Field(fieldName)) {
         track.part = &Rectangle();
     }
     auto& type = track.part ? *track.part : Place();
-    auto number = field.find('.') == field.npos ? std::string_view() : field.substr(field.find('.') + 1);
     track.field = type.Field(fieldName);
     if (!track.field) throw FormatError(Concat(type.name, " has no such field"));
     auto& value = *track.field->type;
-    track.count = value.floats.size();
-    if (value.kind == PartKind::Plain && IsNumber(value.plain->kind)) track.count = 1;
+    const bool isNumber = value.kind == PartKind::Plain && IsNumber(value.plain->kind);
+    track.count = isNumber ? 1 : value.floats.size();
     if (track.count == 0 || track.count > 4) {
         throw FormatError("only numbers, colours and switches change over time");
     }
-    if (!number.empty()) {
-        track.first = size_t(std::ranges::find(value.floats, number) - value.floats.begin());
+    if (!numberName.empty()) {
+        track.first = size_t(std::ranges::find(value.floats, numberName) - value.floats.begin());
         track.count = 1;
         if (track.first >= value.floats.size()) {
-            throw FormatError(Concat("there is no \"", number, "\" in it"));
+            throw FormatError(Concat("there is no \"", numberName, "\" in it"));
         }
     }
     return track;
@@ -95,7 +96,7 @@ static Clip::Key ReadKey(const Clip::Track& track, const Value& from) {
 }
 
 static Clip::Track ReadTrack(std::string_view target, const Value& keys) {
-    auto track = TrackNamed(target);
+    auto track = ParseTrackName(target);
     for (auto& key : keys.As<Value::List>()) track.keys.push_back(ReadKey(track, key));
     if (track.keys.empty()) throw FormatError("it has no keys");
     if (!std::ranges::is_sorted(track.keys, {}, &Clip::Key::time)) {

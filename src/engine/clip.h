@@ -73,7 +73,7 @@ struct ClipRun {
     size_t next = 0;  // the index of the next event
 
     // Plays for `seconds`, but only up to the next event or the end, and subtracts the time that this took.
-    // After Event, that event is events[next − 1].
+    // After Event, that event is events[nextEvent − 1].
     Met Advance(float& seconds);
     void Restart() {
         time = 0;

@@ -83,7 +83,8 @@ private:
     // Counts how often the component has begun to run. Its places in the queues of Lifecycle carry this
     // number, so that those of earlier runs no longer count.
     int _runs = 0;
-    uint8_t _ticks = 0;  // what the class overrides: 1 for OnTick, 2 for OnLateTick, 3 for both
+    uint8_t _ticks = 0;  // which of these hooks the class overrides: a sum of TickHook and LateTickHook
+    static constexpr uint8_t TickHook = 1, LateTickHook = 2;
     int _id = NextId();
     Routines _routines;
     static int NextId();

@@ -206,7 +206,8 @@ DiskState Device::Disk() {
     std::error_code none;
     fs::remove(trial, none);
     if (good) return DiskState::Good;
-    return FreeDiskSpace() < 1 << 20 ? DiskState::Full : DiskState::Locked;
+    constexpr int64_t minFreeBytes = 1 << 20;
+    return FreeDiskSpace() < minFreeBytes ? DiskState::Full : DiskState::Locked;
 }
 
 // ---- System ----
@@ -250,6 +251,15 @@ Signal<const Text&>& System::NothingOpens() {
     return signal;
 }
 
+// Starts a program without a shell, so its arguments need no quotes. `command` ends with null. Returns
+// nothing if the program can't be started.
+static std::optional<pid_t> StartProgram(const char* const* command) {
+    pid_t child;
+    const int failure = posix_spawnp(&child, command[0], /*file_actions=*/nullptr, /*attrp=*/nullptr,
+        const_cast<char* const*>(command), environ);
+    return failure == 0 ? std::optional(child) : std::nullopt;
+}
+
 void System::OpenUrl(const Text& url, Function<void()> failed) {
     auto tell = [url, failed = std::move(failed)](bool opens) {
         if (opens) return;
@@ -262,16 +272,12 @@ void System::OpenUrl(const Text& url, Function<void()> failed) {
     const auto view = url.View();
     const bool isAllowed =
         view.starts_with("https://") || view.starts_with("http://") || view.starts_with("mailto:");
-    // The command runs without a shell, so the address needs no quotes.
     const char* command[] = {"xdg-open", url.CStr(), nullptr};
-    pid_t child;
-    const bool isStarted = isAllowed &&
-        posix_spawnp(&child, command[0], /*file_actions=*/nullptr, /*attrp=*/nullptr,
-            const_cast<char**>(command), environ) == 0;
-    if (!isStarted) {
+    const auto started = isAllowed ? StartProgram(command) : std::nullopt;
+    if (!started) {
         return MainThread::Post([tell = std::move(tell)] { tell(false); });
     }
-    std::thread([child, tell = std::move(tell)]() mutable {
+    std::thread([child = *started, tell = std::move(tell)]() mutable {
         const auto start = std::chrono::steady_clock::now();
         int status = 0;
         waitpid(child, &status, 0);
@@ -309,10 +315,7 @@ void System::TakeLinks(std::string_view scheme, std::string_view profile) {
     if (!WriteFile(file, AsBytes(entry))) return;
     // Many desktops only read the cache that this command makes of the folder.
     const char* command[] = {"update-desktop-database", folder.c_str(), nullptr};
-    pid_t child;
-    const bool isStarted = posix_spawnp(&child, command[0], /*file_actions=*/nullptr, /*attrp=*/nullptr,
-                               const_cast<char**>(command), environ) == 0;
-    if (isStarted) waitpid(child, /*status=*/nullptr, /*options=*/0);
+    if (const auto child = StartProgram(command)) waitpid(*child, /*status=*/nullptr, /*options=*/0);
 }
 
 }

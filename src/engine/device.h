@@ -54,7 +54,7 @@ public:
     static bool CopyPicture(std::string_view text, Bytes png);
     static Text Clipboard();
     // Opens a web or mail address (http, https or mailto). If nothing can open it, calls `failed` later, or
-    // raises NothingOpens if there is no `failed`.
+    // raises OpenUrlFailed if there is no `failed`.
     static void OpenUrl(const Text& url, Function<void()> failed = nullptr);
     static Signal<const Text&>& NothingOpens();  // raised with the address
     // Registers this program for links of the scheme. A click on such a link, in any program, then opens it

@@ -21,7 +21,7 @@ namespace {
 
 // The limits of the screen's width divided by its height, like those of a phone and of a cinema.
 constexpr float Narrowest = 9 / 21.f, Widest = 12 / 5.f;
-constexpr int smallestWidth = 240, smallestHeight = 400;  // of the window
+constexpr int smallestWidth = 240, smallestHeight = 400;
 SDL_Window* window = nullptr;
 int outerWidth = 366, outerHeight = 650;  // in pixels, of the whole window
 Bitmap picture;
@@ -144,7 +144,7 @@ void ShowAll() {
 
 void DrawWindow() {
     if (!window || App::Paused()) return;
-    Display::Picture();
+    Display::Picture();  // draws it if something has changed
     if (!waiting.empty()) Show();
 }
 
@@ -236,6 +236,16 @@ void Handle(const SDL_Event& event) {
     }
 }
 
+// Closing the terminal ends the game like SIGTERM does, unless nohup has started it. SIGHUP may come twice,
+// from the shell and from the system; the second one is ignored.
+void EndWithTerminal() {
+    const auto handlerBefore = std::signal(SIGHUP, [](int) {
+        std::signal(SIGHUP, SIG_IGN);
+        std::raise(SIGTERM);
+    });
+    if (handlerBefore == SIG_IGN) std::signal(SIGHUP, SIG_IGN);
+}
+
 }
 
 void Display::OpenWindow(const Text& title) {
@@ -255,14 +265,7 @@ void Display::OpenWindow(const Text& title) {
         Close();
         throw InvalidOperation("No window can be opened: there is no display");
     }
-    // Closing the terminal ends the game like SIGTERM does, unless nohup has started it. SIGHUP may come
-    // twice, from the shell and from the system; the second one is ignored.
-    auto hangUp = [](int) {
-        std::signal(SIGHUP, SIG_IGN);
-        std::raise(SIGTERM);
-    };
-    const auto handlerBefore = std::signal(SIGHUP, hangUp);
-    if (handlerBefore == SIG_IGN) std::signal(SIGHUP, SIG_IGN);
+    EndWithTerminal();
     SDL_SetHint(SDL_HINT_QUIT_ON_LAST_WINDOW_CLOSE, "0");  // the game may ask the player first
     // The click that activates the window counts as a click in the game, too.
     SDL_SetHint(SDL_HINT_MOUSE_FOCUS_CLICKTHROUGH, "1");
@@ -316,7 +319,8 @@ void Display::AskBeforeClosing(Function<bool()> mayClose) {
 }
 
 void Display::CloseButton() {
-    if (!MayClose() || MayClose()()) {
+    auto& mayClose = MayClose();
+    if (!mayClose || mayClose()) {
         App::Quit();
     } else {
         BringToFront();  // the player has to answer a question first
@@ -356,8 +360,7 @@ static void Wake() {
 }
 
 // Waits until the next frame is due or something happens, and returns true if the system has reported an
-// event, such as the player's input. Even then, frames are at least 1/60 s apart. `last` is the time of the
-// last frame.
+// event, such as the player's input. Even then, frames are at least 1/60 s apart.
 static bool Rest(double last, double longest) {
     constexpr double shortest = 1 / 60.0;
     auto millisecondsLeft = [&](double span) { return int((last + span - Time::SinceStart()) * 1000); };
@@ -405,7 +408,8 @@ void Display::Run() {
         rested = Time::SinceStart() - before;
         // After a long rest, a frame passes before the event is handled. Otherwise an animation that the
         // event starts would skip as much time as the rest has taken.
-        if (hasEvent && Time::SinceStart() - last > 0.05) step();
+        const bool wasLongRest = Time::SinceStart() - last > 0.05;
+        if (hasEvent && wasLongRest) step();
     }
     MainThread::SetWaker(nullptr);
 }
@@ -419,7 +423,7 @@ Vec2 Display::ToScreen(Vec2 at) {
     return {pixel.x - area.x, area.h - (pixel.y - area.y)};
 }
 
-static bool pictureIsOld = false;  // StandsStill has noticed a change that isn't drawn yet
+static bool pictureIsOld = false;  // CheckStandstill has noticed a change that isn't drawn yet
 
 bool Display::StandsStill() {
     const bool changed = std::exchange(App::_pictureChanged, false);

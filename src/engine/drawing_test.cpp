@@ -60,14 +60,21 @@ struct Windows : Drawing {
         Display::Close();
         unsetenv("SDL_VIDEODRIVER");
     }
+    static constexpr uint32_t WindowId = 1;  // SDL gives this id to the first window of a program
+    static SDL_Window* Window() { return SDL_GetWindowFromID(WindowId); }
     static void Push(uint32_t type, SDL_WindowEventID change = SDL_WINDOWEVENT_NONE) {
         SDL_Event event{};
         event.type = type;
         if (type == SDL_WINDOWEVENT) {
-            event.window.windowID = 1;
+            event.window.windowID = WindowId;
             event.window.event = uint8_t(change);
         }
         SDL_PushEvent(&event);
+    }
+    // Lets the program handle all events that were pushed.
+    static void HandleEvents() {
+        Push(SDL_QUIT);
+        Display::Run();
     }
 };
 
@@ -331,11 +338,10 @@ TEST_F(Windows, SideStripsContinueTheScreensColours) {
     App::Step(0.1);
 
     // The window gets another size and has to be filled before the next frame is drawn.
-    SDL_SetWindowSize(SDL_GetWindowFromID(1), 1600, 500);
+    SDL_SetWindowSize(Window(), 1600, 500);
     Push(SDL_WINDOWEVENT, SDL_WINDOWEVENT_EXPOSED);
-    Push(SDL_QUIT);
-    Display::Run();
-    SDL_Surface* shown = SDL_GetWindowSurface(SDL_GetWindowFromID(1));
+    HandleEvents();
+    SDL_Surface* shown = SDL_GetWindowSurface(Window());
     auto at = [&](int x) {
         Color32 c;
         auto* pixel =
@@ -354,7 +360,7 @@ TEST_F(Windows, SideStripsContinueTheScreensColours) {
 TEST_F(Windows, F11AndAltEnterToggleFullScreen) {
     std::string heard;
     auto events = Display::Events().Connect([&](auto& event) {
-        const bool isWhole = SDL_GetWindowFlags(SDL_GetWindowFromID(1)) & SDL_WINDOW_FULLSCREEN;
+        const bool isWhole = SDL_GetWindowFlags(Window()) & SDL_WINDOW_FULLSCREEN;
         if (event.type == SDL_USEREVENT) heard += isWhole ? "whole " : "window ";
         if (event.type == SDL_KEYDOWN) heard += "key ";
     });
@@ -371,8 +377,7 @@ TEST_F(Windows, F11AndAltEnterToggleFullScreen) {
     press(SDLK_RETURN, KMOD_LALT);
     press(SDLK_RETURN, 0);
     press(SDLK_RETURN, KMOD_RALT);
-    Push(SDL_QUIT);
-    Display::Run();
+    HandleEvents();
 
     EXPECT_EQ(heard, "whole window key window key window ");
 }
@@ -390,11 +395,10 @@ TEST_F(Windows, DoNotGetTheFocusWhenRestored) {
     for (auto change : {SDL_WINDOWEVENT_FOCUS_LOST, SDL_WINDOWEVENT_MINIMIZED, SDL_WINDOWEVENT_RESTORED}) {
         Push(SDL_WINDOWEVENT, change);
     }
-    Push(SDL_QUIT);
-    Display::Run();
+    HandleEvents();
 
     // Newer versions of SDL give the focus to a restored window, even with the dummy driver.
-    const bool hasKeys = SDL_GetWindowFlags(SDL_GetWindowFromID(1)) & SDL_WINDOW_INPUT_FOCUS;
+    const bool hasKeys = SDL_GetWindowFlags(Window()) & SDL_WINDOW_INPUT_FOCUS;
     EXPECT_EQ(witness.heard, hasKeys ? "behind front " : "behind ");
 }
 
@@ -402,7 +406,7 @@ TEST_F(Windows, AreNotPaintedWhileHiddenButUpdatedOnReturn) {
     auto& block = Block(canvas, red, {0, 0, 100, 100});
     auto corner = [] {
         App::Step(0.1);
-        const auto* window = SDL_GetWindowSurface(SDL_GetWindowFromID(1));
+        const auto* window = SDL_GetWindowSurface(Window());
         Color32 pixel;
         SDL_GetRGB(*reinterpret_cast<uint32_t*>(
                        static_cast<char*>(window->pixels) + (window->h - 1) * window->pitch),
@@ -416,8 +420,7 @@ TEST_F(Windows, AreNotPaintedWhileHiddenButUpdatedOnReturn) {
     EXPECT_EQ(corner(), Color32(red));
 
     Push(SDL_WINDOWEVENT, SDL_WINDOWEVENT_EXPOSED);  // some desktops send nothing else
-    Push(SDL_QUIT);
-    Display::Run();
+    HandleEvents();
     EXPECT_EQ(corner(), Color32(green));
 }
 
@@ -435,7 +438,7 @@ TEST_F(Windows, CloseWhenTheTerminalCloses) {
     std::signal(SIGHUP, SIG_DFL);
     Display::OpenWindow("Test");
     std::raise(SIGHUP);
-    Display::Run();
+    Display::Run();  // returns because of the signal
     Display::Close();
     std::raise(SIGHUP);  // the signal may come from the shell and from the system
     std::signal(SIGHUP, SIG_DFL);

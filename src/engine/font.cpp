@@ -225,7 +225,7 @@ int Quarters(float pixels) {
 // Three passes of a moving average look almost like a Gaussian blur.
 void Blur(std::vector<uint8_t>& alpha, int width, int height, int radius) {
     auto pass = [&](size_t start, int count, size_t step) {
-        std::vector<uint8_t> line(size_t(count) + 0);
+        std::vector<uint8_t> line(static_cast<size_t>(count));
         for (int i = 0; i < count; ++i) line[size_t(i)] = alpha[start + size_t(i) * step];
         int sum = 0;
         for (int i = -radius; i < count; ++i) {

@@ -14,7 +14,9 @@ void Graphic::MarkDirty() {
 void Graphic::OnPropertyChanged(const void* property) {
     Component::OnPropertyChanged(property);
     if (property == &material) _materialDirty = true;
-    if (property != &raycastTarget && property != &sortingOrder && property != &sortingLayer) MarkDirty();
+    const bool changesMesh =
+        property != &raycastTarget && property != &sortingOrder && property != &sortingLayer;
+    if (changesMesh) MarkDirty();
 }
 
 const VertexBuffer& Graphic::Mesh() {
@@ -61,15 +63,12 @@ void Graphic::OnDraw(Painter& painter) {
     painter.Draw(mesh, *Place(), {MainTexture(), TextureArea(), material->Get(), sortingLayer, sortingOrder});
 }
 
-void MeshModifier::OnEnabled() {
+void MeshModifier::RebuildMesh() const {
     if (auto* graphic = node->Get<Graphic>()) graphic->MarkDirty();
-}
-void MeshModifier::OnDisabled() {
-    MeshModifier::OnEnabled();
 }
 void MeshModifier::OnPropertyChanged(const void* property) {
     Component::OnPropertyChanged(property);
-    if (node) MeshModifier::OnEnabled();
+    if (node) RebuildMesh();
 }
 
 }

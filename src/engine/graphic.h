@@ -55,9 +55,12 @@ public:
     virtual void Modify(VertexBuffer& mesh) = 0;
 
 protected:
-    void OnEnabled() override;
-    void OnDisabled() override;
+    void OnEnabled() override { RebuildMesh(); }
+    void OnDisabled() override { RebuildMesh(); }
     void OnPropertyChanged(const void* property) override;
+
+private:
+    void RebuildMesh() const;
 };
 
 }

@@ -7,7 +7,7 @@
 
 namespace Engine {
 
-static Vec2 at;  // the pointer's position on the screen
+static Vec2 at;  // on the screen
 
 Node* Hand::TryFind(std::string_view name) {
     for (auto& scene : Scene::All()) {
@@ -75,6 +75,16 @@ void Hand::Tap(std::string_view node) {
     Post(Input::Event::Down);
     Step();
     Release();
+}
+
+bool Hand::TryTap(std::string_view node) {
+    if (!Obstacle(node).empty()) return false;
+    Tap(node);
+    return true;
+}
+
+void Hand::HoverOver(std::string_view node) {
+    Input::Post({Input::Event::Move, Input::Mouse, Middle(Find(node))});
 }
 
 void Hand::Drag(std::string_view node, Vec2 pixels, int frames, bool release) {

@@ -18,6 +18,8 @@ public:
 
     // Throws if there is no such node, or if something else covers its middle.
     static void Tap(std::string_view node);
+    static bool TryTap(std::string_view node);  // does nothing and returns false if Tap would throw
+    static void HoverOver(std::string_view node);  // moves the pointer there, without pressing it
     static void Drag(std::string_view node, Vec2 pixels, int frames = 4, bool release = true);
     static void Release();
 

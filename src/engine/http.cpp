@@ -20,7 +20,7 @@ struct HttpCall::State {
     curl_slist* headers = nullptr;
     char reason[CURL_ERROR_SIZE] = "";
     bool tooLong = false;
-    bool asked = false;  // Ready() has been called
+    bool asked = false;
 };
 
 namespace {
@@ -79,7 +79,7 @@ public:
         std::thread([this] { Run(); }).detach();
     }
 
-    std::atomic<int> due = 0;  // the number of expected answers, without requests that listen
+    std::atomic<int> due = 0;  // without long polls
 
     void Add(std::shared_ptr<State> state) {
         if (SimulatedTime::Elapsed()) state->request.listens = false;  // then servers answer at once

@@ -1,6 +1,6 @@
 // Requests to servers. They run on another thread, while frames go on.
 //
-//   HttpResponse answer = co_await Http::Send({.url = address, .timeout = 10});
+//   HttpResponse answer = co_await Http::Send({.url = address, .timeoutSeconds = 10});
 //   if (answer.Ok()) Read(answer.body);
 #pragma once
 #include "base/function.h"
@@ -62,10 +62,10 @@ private:
 class Http {
 public:
     static HttpCall Send(HttpRequest request);
-    // Calls `done` on the main thread when the answer has arrived.
+    // Calls `done` once, on the main thread, when the answer has arrived or the request has failed.
     static void Send(HttpRequest request, Function<void(HttpResponse)> done);
 
-    static bool IsIdle();  // true if no answer is expected, except for requests that listen
+    static bool IsIdle();  // true if no answer is expected, except for long polls
 };
 
 }

@@ -52,6 +52,10 @@ void Take(const Input::Event& event) {
     }
 }
 
+bool HasEnded(const Touch& touch) {
+    return touch.phase == TouchPhase::Ended || touch.phase == TouchPhase::Canceled;
+}
+
 bool IsPressOrRelease(const Input::Event& event) {
     using enum Input::Event::Kind;
     return event.kind == Down || event.kind == Up || event.kind == Cancel;
@@ -68,7 +72,7 @@ bool MustWait(const Input::Event& event) {
 // ---- From the window ----
 
 double lastAct = 0;  // when the player last clicked, or pressed a key that may open something
-double looksUntil = 0;  // clicks are ignored until then; see AwaitFirstLook
+double looksUntil = 0;  // see IgnoreHastyClicks
 uint32_t focused = 0;  // when the window last got the focus, in SDL's milliseconds
 
 constexpr int commands = KMOD_CTRL | KMOD_GUI;
@@ -138,7 +142,8 @@ void HearButton(const SDL_MouseButtonEvent& press) {
     }
     if (press.which == SDL_TOUCH_MOUSEID || press.button != SDL_BUTTON_LEFT) return;
     SDL_CaptureMouse(isDown ? SDL_TRUE : SDL_FALSE);  // a drag may leave the window
-    const bool isArrival = isDown && press.timestamp - focused < 50;
+    constexpr uint32_t arrivalMilliseconds = 50;  // between the focus and the click that has caused it
+    const bool isArrival = isDown && press.timestamp - focused < arrivalMilliseconds;
     Point(isDown ? Input::Event::Down : Input::Event::Up, Input::Mouse, {float(press.x), float(press.y)},
         isArrival, /*isSecond=*/press.clicks == 2);
 }
@@ -213,7 +218,7 @@ void Hear(const SDL_Event& event) {
 void AwaitFirstLook() {
     // If the player did something within the last quarter of a second, that has made the new thing appear.
     constexpr double effect = 0.25;
-    constexpr double look = 0.7;  // seconds
+    constexpr double look = 0.7;
     if (Frame::RealNow() - lastAct > effect) looksUntil = Frame::RealNow() + look;
 }
 
@@ -222,7 +227,7 @@ double HandRestsFor() {
 }
 
 bool IsLookedAt(double since) {
-    constexpr double look = 8;  // seconds
+    constexpr double look = 8;
     return std::min(Frame::RealNow() - since, HandRestsFor()) < look;
 }
 
@@ -232,7 +237,7 @@ void Input::Post(Event event) {
 
 void Input::Begin() {
     static Connection window = Display::Events().Connect(&Hear);
-    std::erase_if(touches, [](auto& t) { return t.phase >= TouchPhase::Ended; });
+    std::erase_if(touches, HasEnded);
     for (auto& touch : touches) {
         touch.phase = TouchPhase::Stationary;
         touch.delta = {};
@@ -270,7 +275,7 @@ Vec2 Input::MousePosition() {
     return mouse;
 }
 bool Input::PrimaryHeld() {
-    return button || std::ranges::any_of(touches, [](auto& t) { return t.phase < TouchPhase::Ended; });
+    return button || !std::ranges::all_of(touches, HasEnded);
 }
 bool Input::PrimaryDown() {
     return primaryDown;

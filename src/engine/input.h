@@ -56,7 +56,7 @@ public:
     // Whether a key, the mouse button or a finger was pressed in this frame. The click that activates the
     // window doesn't count, nor does the second one of a double click.
     static bool AnyKeyDown();
-    static bool BackKeyDown();  // false after TakeBackKey()
+    static bool BackKeyDown();  // false after ConsumeBackKey()
     static void TakeBackKey();  // hides this frame's back key from others
     static const std::vector<Keystroke>& Keystrokes();
     static void TakeText();  // removes typed text from Keystrokes(), so that it is used only once

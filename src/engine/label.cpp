@@ -8,6 +8,8 @@
 
 namespace Engine {
 
+static constexpr float RoundingTolerance = 0.01f;
+
 // The text, cut into pieces and arranged in lines.
 struct Label::Setting {
     TextSource source;
@@ -90,7 +92,7 @@ static float FittingSize(
     std::span<const TextPiece> pieces, Vec2 area, float min, float max, bool wrap, float spacing) {
     auto fits = [&](float size) {
         auto block = TextBlock::Arrange(pieces, size, area.x, wrap, spacing);
-        return !block.tooLong && block.size.y <= area.y + 0.01f;
+        return !block.tooLong && block.size.y <= area.y + RoundingTolerance;
     };
     if (fits(max)) return max;
     int below = int(min * 2);
@@ -116,24 +118,28 @@ static bool IsNumber(std::span<const TextPiece> pieces) {
 // Removes what doesn't fit into the area, and ends the last line that fits with dots if wanted. Returns
 // whether there was something to remove.
 static bool CutOff(std::vector<TextPiece>& pieces, const TextBlock& block, Vec2 area, float base, bool dots) {
-    auto fits = [&](const TextLine& line) { return -(line.baseline - line.descent) <= area.y + 0.01f; };
+    if (pieces.empty()) return false;
+    auto fits = [&](const TextLine& line) {
+        return -(line.baseline - line.descent) <= area.y + RoundingTolerance;
+    };
     size_t lines = 0;
     while (lines < block.lines.size() && fits(block.lines[lines])) ++lines;
     lines = std::max<size_t>(lines, 1);
-    const bool isTooWide = std::ranges::any_of(
-        std::span(block.lines).first(lines), [&](auto& line) { return line.width > area.x + 0.01f; });
+    const bool isTooWide = std::ranges::any_of(std::span(block.lines).first(lines),
+        [&](auto& line) { return line.width > area.x + RoundingTolerance; });
     if (lines == block.lines.size() && !isTooWide) return false;
     auto& last = block.lines[lines - 1];
     size_t end = last.end;
     TextPiece ending = pieces[last.first < last.end ? last.end - 1 : 0];
-    ending.code = 0x2026;  // "…"
+    constexpr char32_t ellipsis = U'…';
+    ending.code = ellipsis;
     ending.sprite = nullptr;
-    ending.font = &ending.font->For(0x2026);
+    ending.font = &ending.font->For(ellipsis);
     ending.glyph = ending.font->Shape(U"…")[0];
     float width = dots ? ending.glyph.advance * ending.SizeAt(base) : 0;
     for (size_t i = last.first; i < last.end; ++i) {
         width += pieces[i].glyph.advance * pieces[i].SizeAt(base);
-        if (width > area.x + 0.01f) {
+        if (width > area.x + RoundingTolerance) {
             end = i;
             break;
         }
@@ -207,16 +213,42 @@ Label::Setting& Label::Arranged() {
     return s;
 }
 
+static Color ColorOf(const TextPiece& piece, const Color& labelColor) {
+    Color own = piece.color.value_or(labelColor);
+    if (piece.color) own.a *= labelColor.a;
+    return own.WithAlpha(own.a * piece.alpha);
+}
+
+// Adds the lines under the text, or those through it. Neighbouring characters share one.
+static void AddLines(VertexBuffer& mesh, std::span<const TextPiece> pieces,
+    std::span<const LabelCharacter> characters, const Color& labelColor, bool through) {
+    auto hasLine = [&](const TextPiece& piece) {
+        return (through ? piece.strike : piece.underline) && piece.code != '\n';
+    };
+    for (size_t i = 0, end; i < pieces.size(); i = end) {
+        end = i;
+        while (end < pieces.size() && hasLine(pieces[end]) && characters[end].line == characters[i].line) {
+            ++end;
+        }
+        if (end == i) {
+            ++end;
+            continue;
+        }
+        auto& first = characters[i];
+        auto& last = characters[end - 1];
+        auto& font = *pieces[i].font;
+        const float height = font.thickness * first.size;
+        const float middle = first.baseline + (through ? font.strike : font.underline) * first.size;
+        mesh.AddQuad({first.bottomLeft.x, middle - height / 2, last.topRight.x - first.bottomLeft.x, height},
+            {0, 0, 1, 1}, ColorOf(pieces[i], labelColor));
+    }
+}
+
 void Label::BuildMesh(VertexBuffer& mesh) {
     auto& s = Arranged();
     CornerColors corners = *gradientPreset ? (*gradientPreset)->colors : *gradient;
     bool graded = *useGradient || *gradientPreset;
     int shown = 0;
-    auto colorOf = [&](const TextPiece& piece) {
-        Color own = piece.color.value_or(*color);
-        if (piece.color) own.a *= color->a;
-        return own.WithAlpha(own.a * piece.alpha);
-    };
     for (size_t i = 0; i < s.pieces.size(); ++i) {
         auto& piece = s.pieces[i];
         auto& c = s.characters[i];
@@ -227,7 +259,7 @@ void Label::BuildMesh(VertexBuffer& mesh) {
         auto& box = piece.glyph.box;
         Vec2 from{c.bottomLeft.x + piece.glyph.shift.x * c.size,
             c.baseline + (piece.glyph.shift.y + piece.raise) * c.size};
-        Color own = piece.sprite ? Color().WithAlpha(color->a * piece.alpha) : colorOf(piece);
+        Color own = piece.sprite ? Color().WithAlpha(color->a * piece.alpha) : ColorOf(piece, *color);
         mesh.AddQuad(
             {from.x + box.x * c.size, from.y + box.y * c.size, box.width * c.size, box.height * c.size},
             {0, 0, 1, 1}, own);
@@ -235,30 +267,8 @@ void Label::BuildMesh(VertexBuffer& mesh) {
         const Color* at[] = {&corners.bottomLeft, &corners.topLeft, &corners.topRight, &corners.bottomRight};
         for (int n = 0; n < 4; ++n) mesh.vertices[c.firstVertex + size_t(n)].color = own * *at[n];
     }
-    // Lines under and through the text. Neighbouring characters share one.
-    for (bool through : {false, true}) {
-        auto marked = [&](size_t i) {
-            return (through ? s.pieces[i].strike : s.pieces[i].underline) && s.pieces[i].code != '\n';
-        };
-        for (size_t i = 0, end; i < s.pieces.size(); i = end) {
-            end = i;
-            while (end < s.pieces.size() && marked(end) && s.characters[end].line == s.characters[i].line) {
-                ++end;
-            }
-            if (end == i) {
-                ++end;
-                continue;
-            }
-            auto& first = s.characters[i];
-            auto& last = s.characters[end - 1];
-            auto& font = *s.pieces[i].font;
-            const float height = font.thickness * first.size;
-            const float middle = first.baseline + (through ? font.strike : font.underline) * first.size;
-            mesh.AddQuad(
-                {first.bottomLeft.x, middle - height / 2, last.topRight.x - first.bottomLeft.x, height},
-                {0, 0, 1, 1}, colorOf(s.pieces[i]));
-        }
-    }
+    AddLines(mesh, s.pieces, s.characters, *color, /*through=*/false);
+    AddLines(mesh, s.pieces, s.characters, *color, /*through=*/true);
 }
 
 // ---- Drawing ----
@@ -291,7 +301,7 @@ struct Batch {
 
 enum Pass { Shadow, Outline, Face };
 
-// Returns the picture of a letter, or null if there is nothing to draw. `at` holds the pixels of the
+// Returns the picture of a letter, or null if there is nothing to draw. `corners` holds the pixels of the
 // letter's corners, and then those of the picture's corners. The outline's width and the softness are parts
 // of the letter's size.
 static const Font::Picture* PictureOf(
@@ -317,12 +327,12 @@ static const Font::Picture* PictureOf(
         const float low = top + float(picture.height);
         at = {Vec2{left, low}, {left, top}, {far, top}, {far, low}};
     } else {
-        Vec2 x = right / drawn;
-        Vec2 y = -up / drawn;
+        const Vec2 x = right / drawn;
+        const Vec2 y = -up / drawn;
         const Vec2 corner = start + x * float(picture.left) + y * float(picture.top);
-        x = x * float(picture.width);
-        y = y * float(picture.height);
-        at = {corner + y, corner, corner + x, corner + x + y};
+        const Vec2 across = x * float(picture.width);
+        const Vec2 down = y * float(picture.height);
+        at = {corner + down, corner, corner + across, corner + across + down};
     }
     return &picture;
 }
@@ -331,7 +341,8 @@ void Label::DrawLetters(Painter& painter, const Material* look, int pass) {
     auto& s = *_setting;
     auto& vertices = BuiltMesh().vertices;
     auto project = painter.Project(*Place());
-    Batch batch{painter, *Place(), {{}, {0, 0, 1, 1}, nullptr, sortingLayer, sortingOrder}, {}};
+    Batch batch{
+        painter, *Place(), {.texture = {}, .layer = sortingLayer, .order = sortingOrder}, /*corners=*/{}};
     auto number = [&](const char* name) { return look ? look->GetFloat(name) / 100 : 0; };
     const float width = pass == Face ? 0 : number("_OutlineWidth");
     const float softness = pass == Shadow ? number("_UnderlaySoftness") : 0;

@@ -109,7 +109,8 @@ void Arrange(Node& node, int axis) {
 
 void ArrangeChanged() {
     // The content may change with its size, so several passes may be needed.
-    for (int pass = 0; pass < 5 && !changed.empty(); ++pass) {
+    constexpr int maxPasses = 5;
+    for (int pass = 0; pass < maxPasses && !changed.empty(); ++pass) {
         for (auto& node : std::exchange(changed, {})) {
             if (node && node->ActiveInHierarchy()) Layout::Rebuild(*node);
         }
@@ -206,7 +207,7 @@ void LayoutGroup::LayoutAxis(int axis) {
         } else {
             size = preferred + (shares > 0 ? rest * flexible / shares : 0);
         }
-        // `at` counts from the left or from the top, SetSpan from the left or from the bottom.
+        // `start` counts from the left or from the top, SetSpan from the left or from the bottom.
         const float low = axis == 0 ? padding->left + at : Rect()->Size().y - padding->top - at - size;
         nodes[i]->Rect()->SetSpan(axis, low, size);
         if (isAlong) at += size + spacing;

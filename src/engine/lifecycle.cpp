@@ -7,11 +7,11 @@
 namespace Engine {
 
 // Running components, in the order in which they were enabled. A component that stops running keeps its
-// place until the next Sweep, but is skipped. So hiding a whole screen needs no searching.
+// place until RemoveGaps is called, but is skipped. So hiding a whole screen needs no searching.
 struct Lifecycle::Queue {
     struct Place {
         Weak<Component> component;
-        int run;  // the component's _runs when it was added
+        int run;  // the component's _runCount when it was added
 
         Component* Get() const {
             auto* c = component.Get();
@@ -64,8 +64,8 @@ void Lifecycle::Enable(Component& c) {
     ++c._runs;
     running.Add(c);
     if (c._phase != Component::Phase::Started) starting.Add(c);
-    if (c._ticks & 1) ticking.Add(c);
-    if (c._ticks & 2) lateTicking.Add(c);
+    if (c._ticks & Component::TickHook) ticking.Add(c);
+    if (c._ticks & Component::LateTickHook) lateTicking.Add(c);
     Guard(c, "OnEnabled", [&] { c.OnEnabled(); });
 }
 
@@ -108,7 +108,7 @@ void Lifecycle::RunLateTicks() {
     lateTicking.Sweep();
     running.Sweep();
 }
-void Lifecycle::Each(void (*call)(Component&)) {
+void Lifecycle::Each(const Function<void(Component&)>& call) {
     running.Run([&](Component& c) { Guard(c, "Life cycle event", [&] { call(c); }); });
 }
 

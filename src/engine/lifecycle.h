@@ -24,7 +24,7 @@ public:
     static void RunTicks();
     static void RunLateTicks();
     static void RunDestroys();  // destroys what Destroy() was called for
-    static void Each(void (*call)(Component&));  // calls it with all running components
+    static void Each(const Function<void(Component&)>& call);  // calls it with all running components
 
 private:
     friend Node;

@@ -109,14 +109,15 @@ public:
 
     // Adds a component that was made without its C++ type. `ticks` is what TicksOf returns for that type.
     void Adopt(std::unique_ptr<Component> component, uint8_t ticks);
-    // 1 if the class overrides OnTick, plus 2 if it overrides OnLateTick.
+    // Tells which of the hooks OnTick and OnLateTick the class overrides: a sum of Component::TickHook and
+    // LateTickHook.
     template <class T>
     static constexpr uint8_t TicksOf() {
-        return Overrides<T>([](auto* c) -> decltype(&std::remove_pointer_t<decltype(c)>::OnTick) {
-            return nullptr;
-        }) | Overrides<T>([](auto* c) -> decltype(&std::remove_pointer_t<decltype(c)>::OnLateTick) {
-            return nullptr;
-        }) << 1;
+        const bool hasTick = Overrides<T>(
+            [](auto* c) -> decltype(&std::remove_pointer_t<decltype(c)>::OnTick) { return nullptr; });
+        const bool hasLateTick = Overrides<T>(
+            [](auto* c) -> decltype(&std::remove_pointer_t<decltype(c)>::OnLateTick) { return nullptr; });
+        return uint8_t((hasTick ? Component::TickHook : 0) + (hasLateTick ? Component::LateTickHook : 0));
     }
 
 private:
@@ -138,11 +139,11 @@ private:
     // Whether T or a class between it and Component overrides a hook. Without an override, &T::OnTick has
     // the type of a member of Component. If it can't be named here, an override has made it protected.
     template <class T, class Hook>
-    static constexpr uint8_t Overrides(Hook) {
+    static constexpr bool Overrides(Hook) {
         if constexpr (std::is_invocable_v<Hook, T*>) {
             return !std::is_same_v<std::invoke_result_t<Hook, T*>, void (Component::*)()>;
         } else {
-            return 1;
+            return true;
         }
     }
 

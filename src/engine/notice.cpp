@@ -48,8 +48,8 @@ Routines& Waiting() {
     return waiting;
 }
 
-// IsGone is asked once a frame, but frames are rare while the player doesn't see the window. So this begins
-// a frame when notify-send has ended.
+// The output is read once a frame, but frames are rare while the player doesn't see the window. So this
+// begins a frame when notify-send has ended.
 void WakeAtEnd(int answer) {
     std::thread([answer = fcntl(answer, F_DUPFD_CLOEXEC, 0)] {
         pollfd end{answer, 0, 0};

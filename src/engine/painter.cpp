@@ -37,7 +37,10 @@ void Painter::Walk(Node& node) {
             }
         }
     }
-    if ((state.seen && !state.clip.Empty()) || state.group < 0) {
+    // Outside canvases, each node's own layer decides whether it is seen, so a node below may be seen even if
+    // this one isn't.
+    const bool isOutsideCanvases = state.group < 0;
+    if (isOutsideCanvases || (state.seen && !state.clip.Empty())) {
         for (size_t i = 0; i < node.ChildCount(); ++i) Walk(node.Child(i));
     }
     state = std::move(before);
@@ -96,7 +99,7 @@ std::vector<Raster::Area> Painter::Draw(
     for (Camera* camera : cameras) {
         auto& painter = painters.emplace_back(Painter(*camera, whole, {}));
         if (*camera->clear == Camera::Clear::Color) {
-            painter.Clear(painter.Shade(*camera->background, nullptr));
+            painter.AddBackground(painter.Shade(*camera->background, nullptr));
         }
         painter.WalkAll();
         painter.Sort(painter._commands);
@@ -215,7 +218,7 @@ static std::shared_ptr<const Raster::Mask> Paint(std::span<Raster::Corner> trian
     Raster::Fill fill;
     fill.clip = {0, 0, shape.width, shape.height};
     if (texture) Cover(fill, *texture, {0, 0, 1, 1}, triangles);
-    Raster::Draw(shape, std::array{Raster::Shapes{fill, triangles, false}}, std::array{fill.clip});
+    Raster::Draw(shape, std::array{Raster::Shapes{fill, triangles, /*quads=*/false}}, std::array{fill.clip});
     mask->alpha.reserve(shape.pixels.size());
     for (auto& pixel : shape.pixels) mask->alpha.push_back(pixel.a);
     for (int y = 0; outer && y < mask->height; ++y) {
@@ -261,7 +264,8 @@ void Painter::OpenGroup(SortingLayer layer, int order, const Transform& place) {
 }
 
 int Painter::GroupFor(SortingLayer layer, int order, bool sorted, const Transform& place) {
-    if (state.group >= 0 && (!sorted || (layer == SortingLayer::Default && order == 0))) return state.group;
+    const bool hasOwnOrder = sorted && (layer != SortingLayer::Default || order != 0);
+    if (state.group >= 0 && !hasOwnOrder) return state.group;
     _groups.push_back({layer, order, place.WorldPosition().z});
     return int(_groups.size()) - 1;
 }
@@ -379,7 +383,9 @@ void Painter::Draw(const VertexBuffer& mesh, const Transform& place, const Surfa
     for (size_t i = 0; quads && i < t.size(); i += 6) quads = t[i + 2] == t[i + 3] && t[i] == t[i + 5];
     size_t first = _corners.size();
     for (size_t i = 0; i < t.size(); ++i) {
-        if (!quads || (i % 6 != 3 && i % 6 != 5)) _corners.push_back(_projected.at(t[i]));
+        // The second triangle of a quad repeats two corners of the first.
+        const bool isRepeated = quads && (i % 6 == 3 || i % 6 == 5);
+        if (!isRepeated) _corners.push_back(_projected.at(t[i]));
     }
     if (quads) FindEdges(std::span(_corners).subspan(first));
     Add(surface, place, first, quads, area);
@@ -394,7 +400,7 @@ void Painter::DrawPixels(
     Add(surface, place, first, true, area);
 }
 
-void Painter::Clear(Color32 color) {
+void Painter::AddBackground(Color32 color) {
     _groups.push_back({SortingLayer::Default, std::numeric_limits<int>::min(), 0});  // below everything
     auto corners = Over(state.clip, color);
     _corners.insert(_corners.end(), corners.begin(), corners.end());
@@ -413,11 +419,12 @@ void Painter::Clear(Color32 color) {
 void Painter::Offer(Component& component, const Transform& place, SortingLayer layer, int order) {
     const int x = int(_touched->x);
     const int y = _screen.bottom - 1 - int(_touched->y);
-    auto& c = state.clip;
-    if (!state.seen || !state.touchable || x < c.left || x >= c.right || y < c.top || y >= c.bottom) return;
+    if (!state.seen || !state.touchable || !state.clip.Contains(x, y)) return;
     if (auto& m = state.mask) {
-        if (x < m->x || y < m->y || x >= m->x + m->width || y >= m->y + m->height) return;
-        if (m->alpha[size_t(y - m->y) * m->width + (x - m->x)] < 128) return;
+        const Raster::Area maskArea{m->x, m->y, m->x + m->width, m->y + m->height};
+        constexpr uint8_t halfVisible = 128;
+        if (!maskArea.Contains(x, y)) return;
+        if (m->alpha[size_t(y - m->y) * m->width + (x - m->x)] < halfVisible) return;
     }
     _offered.push_back({GroupFor(layer, order, false, place), &component});
 }

@@ -109,7 +109,7 @@ private:
     int GroupFor(SortingLayer layer, int order, bool sorted, const Transform& place);
     void Add(
         const Surface& surface, const Transform& place, size_t first, bool quads, const Raster::Area& area);
-    void Clear(Color32 color);
+    void AddBackground(Color32 color);  // must come before everything else that this painter draws
     template <class T>
     void Sort(std::vector<T>& items) const;
 

@@ -216,16 +216,14 @@ bool ReadData(Archive& archive, std::string_view asset, const PartType& type, As
     auto file = Concat(asset, ".json");
     auto bytes = archive.Read(file);
     if (!bytes) return false;
+    bool isOfType = false;
     Within([&] { return archive.PathOf(file); },
         [&] {
             auto fields = ParseJson(AsChars(*bytes), true);
-            if (fields["$type"].ToText() != type.name) {
-                bytes.reset();
-            } else {
-                PartReader(archive.name).ReadFields(type, &to, fields);
-            }
+            isOfType = fields["$type"].ToText() == type.name;
+            if (isOfType) PartReader(archive.name).ReadFields(type, &to, fields);
         });
-    return bytes.has_value();
+    return isOfType;
 }
 
 }

@@ -98,7 +98,12 @@ void Particles::OnDraw(Painter& painter) {
     add(*std::ranges::max_element(_all, {}, half), {0, 0, 0, 0});
     for (auto& p : _all) add(p, startColor * colorOverLife->Evaluate(p.age / p.life));
     painter.Draw(_mesh, *Place(),
-        {picture ? picture->texture : nullptr, uv, material->Get(), sortingLayer, sortingOrder, true});
+        {.texture = picture ? picture->texture : nullptr,
+            .uv = uv,
+            .material = material->Get(),
+            .layer = sortingLayer,
+            .order = sortingOrder,
+            .sorted = true});
 }
 
 }

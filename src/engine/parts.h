@@ -14,9 +14,9 @@
 //       f.Method("Flash", &Image::Flash);
 //   }
 //
-// A component must also be registered in its room's Register… function: REGISTER_PARTS(Image, Label).
-// If files know a field or a component by another name than the code, pass that
-// name as text: f.Field("sprite", &Image::_picture), Parts::Register<Image>("Picture").
+// A component must also be registered in its room's Register… function: REGISTER_PARTS(Image, Label). If
+// files know a field or a component by another name than the code, pass that name as text:
+// f.Field("sprite", &Image::_picture), Parts::Register<Image>("Picture").
 //
 // A field is a plain member or a Property. Its type is one of these, written in files as follows:
 //   numbers, bool, Text, enumerations with ENUM_NAMES ("Left"), dates, records (an object of their fields)
@@ -89,7 +89,7 @@ struct PartField {
     std::string_view name;
     const PartValue* type;
     ptrdiff_t offset;
-    // Both are set only for a Property. `look` returns the address of its value. `change` lets `use`
+    // Both are set only for a Property. `getValue` returns the address of its value. `changeValue` lets `use`
     // change the value, then tells the owner of the Property.
     const void* (*look)(const void* property) = nullptr;
     void (*change)(void* property, Callee<void(void*)> use) = nullptr;
@@ -163,13 +163,15 @@ public:
     // The method takes no argument, or one: a number, a bool, a text or an enumeration.
     template <class C, class R>
     void Method(std::string_view name, R (C::*method)()) {
-        Add({name, false, [method](Component& c, const Value&) { (dynamic_cast<C&>(c).*method)(); }});
+        auto call = [method](Component& c, const Value&) { (dynamic_cast<C&>(c).*method)(); };
+        Add(PartMethod{.name = name, .takesValue = false, .call = call});
     }
     template <class C, class R, class A>
     void Method(std::string_view name, R (C::*method)(A)) {
-        Add({name, true, [method](Component& c, const Value& value) {
-                 (dynamic_cast<C&>(c).*method)(value.To<std::decay_t<A>>());
-             }});
+        auto call = [method](Component& c, const Value& value) {
+            (dynamic_cast<C&>(c).*method)(value.To<std::decay_t<A>>());
+        };
+        Add(PartMethod{.name = name, .takesValue = true, .call = call});
     }
 
     // `check` runs when the object's fields have been read. All nodes and components of the file exist

@@ -75,11 +75,11 @@ private:
         answer.property = request.property;
         if (request.target == _targets) {
             const xcb_atom_t offered[] = {_targets, _picture, _texts[0], _texts[1], _texts[2]};
-            Put(request, XCB_ATOM_ATOM, 32, std::size(offered), offered);
+            Put(request, XCB_ATOM_ATOM, /*bits=*/32, std::size(offered), offered);
         } else if (request.target == _picture) {
-            Put(request, _picture, 8, _png.size(), _png.data());
+            Put(request, _picture, /*bits=*/8, _png.size(), _png.data());
         } else if (std::ranges::count(_texts, request.target)) {
-            Put(request, request.target, 8, _text.View().size(), _text.View().data());
+            Put(request, request.target, /*bits=*/8, _text.View().size(), _text.View().data());
         } else {
             answer.property = XCB_ATOM_NONE;  // this format isn't offered
         }

@@ -95,6 +95,8 @@ static int OrientationOf(const jpeg_decompress_struct& jpeg) {
             }
             return value;
         };
+        // At byte 4 is the place of a list of fields. It has their number, and then 12 bytes for each: its
+        // tag, type, count and value.
         const size_t list = number(4, 4);
         const size_t count = number(list, 2);
         for (size_t i = 0; i < count; ++i) {
@@ -173,7 +175,8 @@ static Bitmap DecodeJpeg(ByteView bytes, int enough) {
 
 static Bitmap DecodeBmp(ByteView bytes) {
     if (bytes.size() < 26) throw FormatError("Broken BMP");
-    // Width and height are signed: a negative height says that the top row comes first.
+    // Width and height, at the bytes 18 and 22, are signed: a negative height says that the top row comes
+    // first.
     auto length = [&](size_t at) {
         return uint64_t(std::abs(int64_t(
             int32_t(bytes[at] | bytes[at + 1] << 8 | bytes[at + 2] << 16 | uint32_t(bytes[at + 3]) << 24))));
@@ -210,7 +213,7 @@ public:
         int clear = -1;  // the index of the transparent colour
         for (int block = Byte(); block != ','; block = Byte()) {
             if (block != '!') throw FormatError("A GIF without a picture");
-            const bool isControl = Byte() == 0xf9;
+            const bool isControl = Byte() == 0xf9;  // the block that has the transparent colour
             const auto data = Blocks();
             if (isControl && data.size() == 4 && data[0] & 1) clear = data[3];
         }
@@ -222,11 +225,12 @@ public:
         if (left + columns > width || top + rows > height) {
             throw FormatError("A GIF's picture is larger than the GIF");
         }
-        if (pictureFlags & 0x80) colors = Colors(pictureFlags);
+        if (pictureFlags & HasColors) colors = Colors(pictureFlags);
         const int shortest = Byte();
         const auto dots = Unpack(Blocks(), shortest, size_t(columns) * rows);
         Bitmap bitmap(width, height);
         size_t next = 0;
+        // Draws every `step`-th row, beginning with the row `from`.
         auto draw = [&](int from, int step) {
             for (int y = from; y < rows; y += step) {
                 for (int x = 0; x < columns; ++x, ++next) {
@@ -236,7 +240,7 @@ public:
                 }
             }
         };
-        const bool isInterlaced = pictureFlags & 0x40;
+        const bool isInterlaced = pictureFlags & IsInterlaced;
         if (isInterlaced) {
             draw(0, 8);
             draw(4, 8);
@@ -249,6 +253,9 @@ public:
     }
 
 private:
+    // Bits of the flags of the file and of its picture.
+    static constexpr int HasColors = 0x80, IsInterlaced = 0x40;
+
     int Byte() {
         if (_at >= _bytes.size()) throw FormatError("A GIF ends too early");
         return _bytes[_at++];
@@ -258,7 +265,7 @@ private:
         return low | Byte() << 8;
     }
     std::vector<Color32> Colors(int flags) {
-        std::vector<Color32> colors(flags & 0x80 ? 2u << (flags & 7) : 0);
+        std::vector<Color32> colors(flags & HasColors ? 2u << (flags & 7) : 0);
         for (auto& color : colors) {
             color.r = uint8_t(Byte());
             color.g = uint8_t(Byte());
@@ -287,8 +294,9 @@ private:
         const int end = restart + 1;
         std::vector<Code> codes;
         std::vector<uint8_t> dots, run;
-        int length = 0;  // of the next code, in bits
-        int last = -1;   // the code before
+        constexpr int maxLength = 12;  // of a code, in bits
+        int length = 0;  // of the next code
+        int last = -1;
         auto begin = [&] {
             codes.resize(size_t(end) + 1);
             for (int i = 0; i < restart; ++i) codes[i] = {-1, uint8_t(i)};
@@ -315,8 +323,8 @@ private:
             }
             if (isNew) run.insert(run.begin(), run.back());
             dots.insert(dots.end(), run.rbegin(), run.rend());
-            if (last >= 0 && known < 4096) codes.push_back({last, run.back()});
-            if (int(codes.size()) == 1 << length && length < 12) ++length;
+            if (last >= 0 && known < 1 << maxLength) codes.push_back({last, run.back()});
+            if (int(codes.size()) == 1 << length && length < maxLength) ++length;
             last = code;
         }
         dots.resize(count);

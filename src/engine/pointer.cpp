@@ -15,7 +15,7 @@ struct Pointer {
     Weak<Component> clicked;  // gets OnPointerClick if this becomes a click
     Weak<Component> drags;    // handles the drag, or is the first to be asked for it
     bool down = false;
-    bool asked = false;       // whether `drags` has been decided on
+    bool asked = false;
 };
 
 std::map<int, Pointer> pointers;
@@ -179,7 +179,8 @@ void Handle(const Input::Event& event) {
         }
         return Tell<IWheel>(wants ? wants : first, [&](auto& h) { h.OnWheel(e); });
     }
-    if ((event.kind == Input::Event::Up || event.kind == Input::Event::Cancel) && !p.down) return;
+    const bool isRelease = event.kind == Input::Event::Up || event.kind == Input::Event::Cancel;
+    if (isRelease && !p.down) return;
     e.delta = event.position - e.position;
     e.position = event.position;
     LookUnder(e);

@@ -46,6 +46,7 @@ struct Hover : Touched, IPointerEnter, IPointerExit {
 // A screen with a button in a list in a sheet. Outer and List can be dragged, Row can be pressed, and Icon is
 // the picture that the pointer meets.
 struct Pointers : testing::Test {
+    static constexpr int MiddleX = 183, MiddleY = 325;  // of the window, where the icon lies
     Pointers() {
         Display::OpenHidden(366, 650);
         auto& canvas = Node::New("Canvas");
@@ -198,12 +199,12 @@ TEST_F(Pointers, WindowEventsBecomePointerAndKeyInput) {
     };
     auto clickTheRow = [](SDL_Event& e) {
         e.button.button = SDL_BUTTON_LEFT;
-        e.button.x = 183;
-        e.button.y = 325;
+        e.button.x = MiddleX;
+        e.button.y = MiddleY;
     };
     send(SDL_MOUSEMOTION, [](SDL_Event& e) {
-        e.motion.x = 183;
-        e.motion.y = 325;
+        e.motion.x = MiddleX;
+        e.motion.y = MiddleY;
     });
     send(SDL_MOUSEBUTTONDOWN, clickTheRow);
     send(SDL_MOUSEBUTTONUP, clickTheRow);
@@ -212,7 +213,7 @@ TEST_F(Pointers, WindowEventsBecomePointerAndKeyInput) {
     send(SDL_TEXTINPUT, [](SDL_Event& e) { std::strcpy(e.text.text, "ß"); });
 
     App::Step(0.1);
-    EXPECT_EQ(Input::MousePosition(), (Vec2{183, 325}));
+    EXPECT_EQ(Input::MousePosition(), (Vec2{MiddleX, MiddleY}));
     EXPECT_TRUE(Input::PrimaryHeld());
     App::Step(0.1);
     EXPECT_EQ(Heard(), (Lines{"Row down", "Row up", "Row click"}));
@@ -267,8 +268,8 @@ TEST_F(Pointers, ADoubleClickOnlyReachesItsFirstTarget) {
             event.type = type;
             event.button.button = SDL_BUTTON_LEFT;
             event.button.clicks = clicks;
-            event.button.x = 183;
-            event.button.y = 325;
+            event.button.x = MiddleX;
+            event.button.y = MiddleY;
             Display::Events().Raise(event);
         }
     };

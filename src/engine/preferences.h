@@ -18,6 +18,7 @@ public:
     void Set(std::string_view key, float value) { Put(key, value); }
     void Set(std::string_view key, std::string_view value) { Put(key, std::string(value)); }
     bool Has(std::string_view key) const { return _values.contains(key); }
+    // If there is a value of the new name already, that one stays.
     void Rename(std::string_view key, std::string name);
     void Delete(std::string_view key);
     void DeleteAll();

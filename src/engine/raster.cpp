@@ -36,8 +36,8 @@ constexpr uint16_t Factor(uint8_t c) {
 constexpr int Longest = 256;  // pixels of a row that are drawn at a time; they fit into the fastest cache
 
 // A piece of a row, and what part of the texture it shows. The texture's coordinates are calculated from a
-// start pixel, whose column is a multiple of Longest. So a pixel gets the same colour whether the whole
-// picture is drawn or only a part of it.
+// start pixel, whose column is a multiple of MaxPieceLength. So a pixel gets the same colour whether the
+// whole picture is drawn or only a part of it.
 struct Piece {
     int skip;      // pixels between the start pixel and the piece
     int count;     // pixels in the piece
@@ -79,8 +79,9 @@ void Fetch(const Fill& fill, const Piece& piece, Color32* out) {
 
     // If the texture is drawn in its own size and on whole pixels, its pixels can be copied.
     constexpr int64_t near = one / 64;
-    if (dv == 0 && std::abs(du - 65536) < 16 && ((u + near) & 65535) < 2 * near &&
-        ((v + near) & 65535) < 2 * near) {
+    auto isWhole = [](int64_t place) { return ((place + near) & 65535) < 2 * near; };
+    const bool hasOwnSize = dv == 0 && std::abs(du - 65536) < 16;
+    if (hasOwnSize && isWhole(u) && isWhole(v)) {
         int64_t x = ((u + near) >> 16) + piece.skip;
         int64_t y = (v + near) >> 16;
         if (x >= texels.left && x + piece.count <= texels.right && y >= texels.top && y < texels.bottom) {
@@ -258,7 +259,9 @@ struct Surface {
             float line = float(y);
             Color32* row = target.Row(y) + from;
             bool bare = !fill.pixels && plain;
-            if (bare && (color.a == 255 || fill.replace) && !fill.mask && !fill.effect && edges.empty()) {
+            const bool hidesBelow = color.a == 255 || fill.replace;
+            const bool isAltered = fill.mask || fill.effect || !edges.empty();
+            if (bare && hidesBelow && !isAltered) {
                 std::fill_n(row, count, color);
                 continue;
             }
@@ -399,18 +402,16 @@ void Quad(Bitmap& target, const Fill& fill, const Corner* corners) {
     const Corner& c = corners[2];
     const Corner& d = corners[3];
     bool upright = Upright(a, b, c, d);
-    // Whether the texture and the colours change evenly over the quad. If not, it is
-    // drawn as two triangles.
-    bool even = Same(a.u + c.u, b.u + d.u) && Same(a.v + c.v, b.v + d.v);
+    // If the texture or the colours don't change evenly over the quad, it is drawn as two triangles.
+    const bool hasEvenTexture = Same(a.u + c.u, b.u + d.u) && Same(a.v + c.v, b.v + d.v);
     auto balanced = [&](auto channel) {
         return std::abs(a.color.*channel + c.color.*channel - b.color.*channel - d.color.*channel) <= 2;
     };
-    even = even && balanced(&Color32::r) && balanced(&Color32::g) && balanced(&Color32::b) &&
-        balanced(&Color32::a);
+    const bool even = hasEvenTexture && balanced(&Color32::r) && balanced(&Color32::g) &&
+        balanced(&Color32::b) && balanced(&Color32::a);
     bool smooth = a.smooth || b.smooth || c.smooth || d.smooth;
-    if (!upright && even && smooth && Same(a.x + c.x, b.x + d.x) && Same(a.y + c.y, b.y + d.y)) {
-        return TiltedQuad(target, fill, corners);
-    }
+    const bool isParallelogram = Same(a.x + c.x, b.x + d.x) && Same(a.y + c.y, b.y + d.y);
+    if (!upright && even && smooth && isParallelogram) return TiltedQuad(target, fill, corners);
     if (!upright || !even) {
         Triangle(target, fill, a, b, c);
         Triangle(target, fill, c, d, a);

@@ -9,8 +9,7 @@ struct Corner {
     float x = 0, y = 0;
     float u = 0, v = 0;  // the place in the texture, in its pixels
     Color32 color;       // premultiplied
-    // 1: the edge from this corner to the quad's next one is an outer edge of the
-    // picture and is smoothed.
+    // 1: the edge from this corner to the quad's next one is an outer edge of the picture and is smoothed.
     uint32_t smooth = 0;
 };
 
@@ -25,6 +24,7 @@ struct Mask {
 struct Area {
     int left = 0, top = 0, right = 0, bottom = 0;
     bool Empty() const { return left >= right || top >= bottom; }
+    bool Contains(int x, int y) const { return x >= left && x < right && y >= top && y < bottom; }
     bool operator==(const Area&) const = default;
     int64_t Pixels() const { return Empty() ? 0 : int64_t(right - left) * (bottom - top); }
     Area operator&(const Area& o) const {
@@ -36,15 +36,15 @@ struct Area {
 // Changes colours while they are drawn.
 struct Effect {
     std::array<float, 9> colors{1, 0, 0, 0, 1, 0, 0, 0, 1};  // a matrix for red, green and blue
-    bool recolor = false;   // whether `colors` is used
+    bool recolor = false;  // whether `colors` is used
     bool additive = false;  // adds the colours to what lies below, like light
 };
 
 // What shapes are filled with.
 struct Fill {
     const Bitmap* pixels = nullptr;  // the texture; if null, only the corners' colours are drawn
-    Area texels;                     // the part of the texture to use; nothing outside is ever mixed in
-    bool repeat = false;             // whether the texture repeats beyond that part
+    Area texels;  // the part of the texture to use; nothing outside is ever mixed in
+    bool repeat = false;  // whether the texture repeats beyond that part
     Area clip;
     const Mask* mask = nullptr;
     const Effect* effect = nullptr;
@@ -58,9 +58,9 @@ struct Shapes {
     bool quads = false;
 };
 
-// Draws the shapes, each above the ones before. Only the given parts of the target change; they
-// must not overlap. Several threads share large amounts of work. The picture doesn't depend on how
-// it is divided into parts.
+// Draws the shapes, each above the ones before. Only the given parts of the target change; they must not
+// overlap. Several threads share large amounts of work. The picture doesn't depend on how it is divided into
+// parts.
 void Draw(Bitmap& target, std::span<const Shapes> all, std::span<const Area> parts);
 
 // Whether the shapes cover this part completely, so that nothing below them is seen there.

@@ -22,8 +22,8 @@ public:
         }
     }
 
-    // Joins changed squares that are neighbours in a row, then rows that have changed in the same
-    // columns. Parts don't become higher than Tallest, so that several threads can share the work.
+    // Joins changed squares that are neighbours in a row, then rows that have changed in the same columns.
+    // Parts don't become higher than MaxPartHeight, so that several threads can share the work.
     std::vector<Raster::Area> Parts() const {
         std::vector<Raster::Area> parts;
         for (int row = 0; row < _rows; ++row) {
@@ -61,8 +61,7 @@ static void EachKept(std::span<const Piece> before, std::span<const Piece> now, 
     std::unordered_map<uint64_t, size_t> places;
     places.reserve(before.size());
     for (size_t i = 0; i < before.size(); ++i) places[before[i].mark] = i;
-    // A piece that both versions have. `previous` is the index of the link before it in
-    // a sequence, or -1.
+    // A piece that both versions have. `previous` is the index of the link before it in a sequence, or −1.
     struct Link {
         size_t before, now;
         int previous;

@@ -25,6 +25,24 @@ static Rect Around(const Transform& place, std::span<const Vec3> points) {
     return Rect::Between(min, max);
 }
 
+// Draws triangles with the renderer's material and in its order. They show the sprite, or else the
+// material's texture.
+static void DrawMesh(
+    Painter& painter, const Renderer& renderer, const VertexBuffer& mesh, const Sprite* sprite = nullptr) {
+    Painter::Surface surface;
+    surface.material = renderer.material->Get();
+    surface.layer = renderer.sortingLayer;
+    surface.order = renderer.sortingOrder;
+    surface.sorted = true;
+    if (sprite) {
+        surface.texture = sprite->texture;
+        surface.uv = sprite->OuterUv();
+    } else if (surface.material) {
+        surface.texture = surface.material->MainTexture();
+    }
+    painter.Draw(mesh, *renderer.Place(), surface);
+}
+
 // ---- Sprites ----
 
 Rect SpriteRenderer::Local() const {
@@ -55,8 +73,7 @@ void SpriteRenderer::OnDraw(Painter& painter) {
         if (*flipX) v.position.x = -v.position.x;
         if (*flipY) v.position.y = -v.position.y;
     }
-    painter.Draw(mesh, *Place(),
-        {picture.texture, picture.OuterUv(), material->Get(), sortingLayer, sortingOrder, true});
+    DrawMesh(painter, *this, mesh, &picture);
 }
 
 // ---- Meshes ----
@@ -72,9 +89,7 @@ Rect MeshRenderer::Bounds() const {
 void MeshRenderer::OnDraw(Painter& painter) {
     auto* filter = node->Get<MeshFilter>();
     if (painter.Picking() || !filter) return;
-    painter.Draw(filter->mesh, *Place(),
-        {*material ? (*material)->MainTexture() : nullptr, {0, 0, 1, 1}, material->Get(), sortingLayer,
-            sortingOrder, true});
+    DrawMesh(painter, *this, filter->mesh);
 }
 
 // ---- Trails ----
@@ -89,13 +104,12 @@ void TrailRenderer::Show(std::span<const Point> points, double now) {
 void TrailRenderer::OnLateTick() {
     const double now = Time::Now();
     _now = now;
-    size_t before = _points.size();
+    const bool hadPoints = !_points.empty();
     while (!_points.empty() && now - _points.back().born > time) _points.pop_back();
     Vec3 place = Place()->WorldPosition();
-    if (*emitting && (_points.empty() || (place - _points.front().place).Length() > *width / 4)) {
-        _points.push_front({place, now});
-    }
-    if (!_points.empty() || before) App::PictureChanged();
+    const bool hasMoved = _points.empty() || (place - _points.front().place).Length() > *width / 4;
+    if (*emitting && hasMoved) _points.push_front({place, now});
+    if (!_points.empty() || hadPoints) App::PictureChanged();
 }
 
 void TrailRenderer::OnDraw(Painter& painter) {
@@ -121,9 +135,7 @@ void TrailRenderer::OnDraw(Painter& painter) {
         mesh.AddTriangle(n - 4, n - 3, n - 1);
         mesh.AddTriangle(n - 1, n - 2, n - 4);
     }
-    painter.Draw(mesh, *Place(),
-        {*material ? (*material)->MainTexture() : nullptr, {0, 0, 1, 1}, material->Get(), sortingLayer,
-            sortingOrder, true});
+    DrawMesh(painter, *this, mesh);
 }
 
 }

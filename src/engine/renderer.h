@@ -79,8 +79,7 @@ protected:
         Vec3 place;
         double born;
     };
-    // Replaces the trail's points, the newest first. `now` is the time on the clock
-    // that their `born` uses.
+    // Replaces the trail's points, the newest first. `now` is on the same clock as the times of the points.
     void Show(std::span<const Point> points, double now);
     void OnEnabled() override { Clear(); }
     void OnLateTick() override;
@@ -88,7 +87,7 @@ protected:
 
 private:
     std::deque<Point> _points;  // newest first
-    double _now = 0;            // the time on the clock that the points use
+    double _now = 0;  // the time on the clock that the points use
 };
 
 }

@@ -16,9 +16,9 @@ public:
     const std::vector<std::unique_ptr<Node>>& Roots() const { return _roots; }
     Node* Find(std::string_view path) const;  // "Canvas/Header/Title"; null if there is none
 
-    static Scene& Active();
+    static Scene& Active();  // makes an empty scene if none is active
     static void SetActive(Scene& scene);
-    static Scene& Lasting();
+    static Scene& Lasting();  // made by the first call
     static Scene* Named(std::string_view name);
     static const std::vector<std::unique_ptr<Scene>>& All();
     static Scene& Add(Text name, Text path = {});

@@ -191,7 +191,8 @@ void ScrollRect::OnLateTick() {
             float by = speed * delta;
             if (movement == Movement::Clamped) {
                 by += Overhang(axis, by);
-                if (back != 0 || (speed != 0 && std::abs(by) < 1e-4f)) speed = 0;
+                const bool isHeldByEdge = std::abs(by) < 1e-4f;
+                if (back != 0 || isHeldByEdge) speed = 0;
             }
             if (by != 0) Move(axis, by);
         }

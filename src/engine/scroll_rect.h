@@ -70,7 +70,7 @@ private:
     Vec2 _pressed;         // the pointer's place in the viewport when the drag began
     Vec2 _from;            // the content's place when the drag began
     Vec2 _last;            // the content's place in the last frame
-    double _wheeled = -1;  // when the wheel last turned, for `turn`
+    double _wheeled = -1;  // tells the strokes on a touchpad apart; −1: none yet
     Vec2 _told{-1, -1};    // what `changed` has passed last
 };
 ENUM_NAMES(ScrollRect::Movement, Unrestricted, Elastic, Clamped)

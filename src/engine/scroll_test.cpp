@@ -45,7 +45,6 @@ struct Scrolling : testing::Test {
 struct Rows : CellScroller::ISource {
     CellScroller& scroller;
     Ref<Template> row = Template::Parse(R"({"name": "Row"})");
-    int made = 0;
 
     explicit Rows(CellScroller& scroller) : scroller(scroller) {}
     int CellCount() override { return 10000; }

@@ -84,7 +84,7 @@ Ref<Asset> Sprite::LoadFrom(Archive& archive, std::string_view name) {
         if (auto sprite = atlas->Find(name)) return Ref<Asset>(atlas.Held(), sprite.Get());
     }
     auto texture = archive.Load<Texture>(name);
-    return texture ? Make<Sprite>(texture, 2) : nullptr;
+    return texture ? Make<Sprite>(texture, /*pixelsPerUnit=*/2) : nullptr;
 }
 
 }

@@ -39,7 +39,9 @@ void Sliced(VertexBuffer& mesh, const Sprite& sprite, const Rect& area, Color32 
 
 void Tiled(VertexBuffer& mesh, const Sprite& sprite, const Rect& area, Color32 color, float pixelsPerUnit) {
     Vec2 tile = sprite.rect.Size() / pixelsPerUnit;
-    if (tile.x <= 0 || tile.y <= 0 || area.width / tile.x * (area.height / tile.y) > 20'000) {
+    constexpr float maxTiles = 20'000;
+    const bool isEmpty = tile.x <= 0 || tile.y <= 0;
+    if (isEmpty || area.width / tile.x * (area.height / tile.y) > maxTiles) {
         return Simple(mesh, sprite, area, color);
     }
     Rect uv = sprite.OuterUv();

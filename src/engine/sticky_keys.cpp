@@ -1,4 +1,4 @@
-// Corrects two faults in how SDL reads X11's events. The window uses HearStickyKeys as SDL's event filter.
+// Corrects two faults in how SDL reads X11's events. The window uses the last function as SDL's event filter.
 #include <SDL.h>
 #include <SDL_syswm.h>  // only this file includes it, because it defines macros of X11
 

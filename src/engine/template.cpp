@@ -115,7 +115,8 @@ public:
     }
 
     Node& Build(Node* parent) {
-        if (_site.depth > 30) throw FormatError(_file + ": templates contain each other without end");
+        constexpr int maxDepth = 30;
+        if (_site.depth > maxDepth) throw FormatError(_file + ": templates contain each other without end");
         ++_site.depth;
         Node& root = Make(_tree, parent);
         FillAll();

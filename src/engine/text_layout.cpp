@@ -10,6 +10,8 @@ namespace Engine {
 
 namespace {
 
+constexpr char32_t ObjectCharacter = 0xFFFC;  // stands for a picture
+
 // What the open tags say about the next characters.
 struct Look {
     TextPiece piece;
@@ -155,7 +157,7 @@ private:
         if (value.starts_with("name=") || value.starts_with("index=")) {
             value = Unquoted(value.substr(value.find('=') + 1));
         }
-        Add(0xFFFC, at);  // the character that stands for an object
+        Add(ObjectCharacter, at);
         if (_style.sprites) _source.pieces.back().sprite = _style.sprites->Find(value);
     }
 
@@ -236,7 +238,7 @@ void Shape(std::vector<TextPiece>& pieces) {
         end = i;
         do {
             const char32_t code = pieces[end].code;
-            const bool isBlank = code < 32 || code == 0xFFFC || code == 0xA0;
+            const bool isBlank = code < 32 || code == ObjectCharacter || code == 0xA0;
             run += isBlank ? U' ' : code;
             ++end;
         } while (
@@ -255,7 +257,7 @@ TextSource TextSource::Parse(const Text& text, const TextStyle& style) {
         if (piece.code == '\n') piece.glyph.advance = 0;
         if (piece.sprite) {
             const Vec2 size = piece.sprite->Size();
-            const float high = 1.1f * (piece.code == 0xFFFC ? style.sprites->scale : 1);
+            const float high = 1.1f * (piece.code == ObjectCharacter ? style.sprites->scale : 1);
             const float wide = high * size.x / std::max(1e-3f, size.y);
             const Rect box{0, piece.font->capHeight / 2 - high / 2, wide, high};
             piece.glyph = {.id = 0, .character = 0, .advance = wide, .shift = {}, .box = box};

@@ -21,8 +21,8 @@ struct Bitmap {
     Color32* Row(int y) { return pixels.data() + size_t(y) * width; }
     const Color32* Row(int y) const { return pixels.data() + size_t(y) * width; }
     // Decodes a PNG, JPEG, GIF or BMP file. Throws FormatError. May be called on any thread. A JPEG can
-    // come out smaller than it is, but its shorter side keeps at least `enough` pixels if it has them.
-    static Bitmap Decode(ByteView bytes, int enough = INT_MAX);
+    // come out smaller than it is, but its shorter side keeps at least `minSide` pixels if it has them.
+    static Bitmap Decode(ByteView bytes, int minSide = INT_MAX);
     // Throws FormatError if a picture of this size has no pixels or too many. A file may claim any size,
     // so this is checked before memory is taken for it.
     static void CheckSize(uint64_t width, uint64_t height);

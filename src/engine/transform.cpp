@@ -58,8 +58,7 @@ Vec2 RectTransform::Reference() const {
     auto* parent = node.Parent();
     auto* rect = parent ? parent->Rect() : nullptr;
     if (!rect) return {};
-    return rect->_rect.Min() + Lerp(*anchorMin, *anchorMax, 0) * rect->Size() +
-        (*anchorMax - *anchorMin) * *pivot * rect->Size();
+    return rect->_rect.Min() + *anchorMin * rect->Size() + (*anchorMax - *anchorMin) * *pivot * rect->Size();
 }
 
 void RectTransform::OnPropertyChanged(const void* property) {

@@ -16,10 +16,10 @@ namespace Lexaro::Server {
 namespace fs = std::filesystem;
 
 // Returns false if a table is damaged, so that only a repair helps.
-bool Caretaker::TryToCopy(const std::function<Lock()>& pause) {
+bool Caretaker::TryToCopy(const std::function<Lock()>& pauseRouter) {
     try {
-        CopyDatabase(
-            _file, [&](auto& fresh, auto& old) { return PutBackDamaged(_database, fresh, old, pause); });
+        CopyDatabase(_file,
+            [&](auto& fresh, auto& old) { return PutBackDamaged(_database, fresh, old, pauseRouter); });
     } catch (const DamageError& failure) {
         Log::Error(failure);
         return false;
@@ -30,18 +30,18 @@ bool Caretaker::TryToCopy(const std::function<Lock()>& pause) {
 }
 
 // The thread is started before the server listens, because the last client may be gone by then.
-void Caretaker::EndWithLastClient(int clients, bool withCopy) {
-    std::thread([this, clients, withCopy] {
-        flock(clients, LOCK_EX);
-        const auto stopped = StopAll();
+void Caretaker::EndServerWithLastClient(int clientsLock, bool withCopy) {
+    std::thread([this, clientsLock, withCopy] {
+        flock(clientsLock, LOCK_EX);
+        const auto locks = StopCopiesAndRequests();
         // This copy has the last moves. The router is paused already, so there is nothing to lock.
         if (withCopy) TryToCopy([] { return Lock(); });
         std::_Exit(0);
     }).detach();
 }
 
-void Caretaker::EndForRepair() {
-    const auto stopped = StopAll();
+void Caretaker::EndServerForRepair() {
+    const auto locks = StopCopiesAndRequests();
     Log::Error("The database is damaged", {{"file", _file.string()}});
     SetAside(_file);
     std::_Exit(1);
@@ -49,68 +49,72 @@ void Caretaker::EndForRepair() {
 
 // Waits until no player is active, because players would notice that the server is gone for a moment. It
 // doesn't wait for long, though.
-void Caretaker::AwaitRest() try {
-    static constexpr int Rest = 30, Longest = 600, Step = 5;  // seconds
-    for (int waited = 0; waited < Longest; waited += Step) {
+void Caretaker::WaitUntilPlayersRest() try {
+    static constexpr int IdleSeconds = 30, MaxWaitSeconds = 600, StepSeconds = 5;
+    for (int waitedSeconds = 0; waitedSeconds < MaxWaitSeconds; waitedSeconds += StepSeconds) {
         {
             const auto pause = _router.Pause();
-            const auto last = LastVisit(_database);
-            if (!last || Clock::Instance()->ServerTime() - *last > TimeSpan::FromSeconds(Rest)) return;
+            const auto lastVisit = LastVisit(_database);
+            const bool isQuiet = !lastVisit ||
+                Clock::Instance()->ServerTime() - *lastVisit > TimeSpan::FromSeconds(IdleSeconds);
+            if (isQuiet) return;
         }
-        std::this_thread::sleep_for(std::chrono::seconds(Step));
+        std::this_thread::sleep_for(std::chrono::seconds(StepSeconds));
     }
 } catch (const IoError& failure) {
     // The damage may prevent reading the last visit. Then the repair begins at once.
     Log::Error(failure);
 }
 
-void Caretaker::Tidy() {
-    // A repair needs space for this many files of the same size. If there is less, this server goes
-    // on, because the next one couldn't start.
-    static constexpr int Copies = 3;
-    bool isWhole;
+void Caretaker::RunMaintenance() {
+    bool isIntact;
     {
         // This takes a second for 5000 long games. Requests don't have to wait for it.
         std::lock_guard hold(_copying);
-        isWhole = TryToCopy([this] { return _router.Pause(); });
+        isIntact = TryToCopy([this] { return _router.Pause(); });
     }
-    if (!isWhole && fs::space(_file.parent_path()).available > Copies * fs::file_size(_file)) {
-        AwaitRest();
-        EndForRepair();
+    if (!isIntact) {
+        // If there isn't enough space for a repair, this server goes on, because the next one couldn't start.
+        static constexpr int FilesOfRepair = 3;  // each as large as the database
+        if (fs::space(_file.parent_path()).available > FilesOfRepair * fs::file_size(_file)) {
+            WaitUntilPlayersRest();
+            EndServerForRepair();
+        }
     }
     // This comes last, because it fails if an index is damaged. The copy has rebuilt such indexes.
     _router.ForgetOldAnswers();
 }
 
 // `isDue`: the first copy is made at once. This isn't necessary if nobody has played yet.
-void Caretaker::KeepTidy(bool isDue) {
-    static constexpr double Hour = 3600, Soon = 1;
+void Caretaker::RepeatMaintenance(bool isDue) {
+    static constexpr double SecondsBetweenCopies = 3600, SecondsBetweenDamageChecks = 1;
     // The work slows down requests. So each pause is at least a hundred times as
     // long as the work before.
-    static constexpr int Rest = 100;
+    static constexpr int PauseFactor = 100;
     KeepDoing(
-        Hour,
+        SecondsBetweenCopies,
         [this, isDue]() mutable {
-            if (std::exchange(isDue, true)) Tidy();
+            const bool isDueNow = std::exchange(isDue, true);
+            if (isDueNow) RunMaintenance();
         },
-        Rest);
+        PauseFactor);
     KeepDoing(
-        Soon,
+        SecondsBetweenDamageChecks,
         [this] {
             auto pause = _router.Pause();
             const bool isNeeded = std::exchange(_database.hasMetDamage, false);
             pause.unlock();
-            if (isNeeded) Tidy();
+            if (isNeeded) RunMaintenance();
         },
-        Rest);
+        PauseFactor);
 }
 
-void Caretaker::Begin(std::shared_future<bool> isDamaged, bool hasBeenPlayed) {
+void Caretaker::StartRegularWork(std::shared_future<bool> isDamaged, bool hasBeenPlayed) {
     std::thread([this, isDamaged = std::move(isDamaged), hasBeenPlayed] {
         // Unless the router is read-only, main() has checked or repaired the database already.
-        if (isDamaged.get() && _router.isReadOnly && !MendIndexes(_file)) EndForRepair();
+        if (isDamaged.get() && _router.isReadOnly && !MendIndexes(_file)) EndServerForRepair();
         _router.isReadOnly = false;
-        KeepTidy(hasBeenPlayed);
+        RepeatMaintenance(hasBeenPlayed);
     }).detach();
 }
 

@@ -39,26 +39,26 @@ public:
     Caretaker(std::filesystem::path file, Database& database, Router& router)
         : _file(std::move(file)), _database(database), _router(router) {}
 
-    // Starts a thread that ends the server when the last client has gone. `clients` is the
+    // Starts a thread that ends the server when the last client has gone. `clientsLock` is the
     // opened file DIR/clients.
-    void EndWithLastClient(int clients, bool withCopy);
+    void EndServerWithLastClient(int clientsLock, bool withCopy);
     // Starts the regular work. `isDamaged` is the result of the check at the start,
     // which may still be running.
-    void Begin(std::shared_future<bool> isDamaged, bool hasBeenPlayed);
-    void Tidy();  // does the hourly work: copies the database and deletes old answers
+    void StartRegularWork(std::shared_future<bool> isDamaged, bool hasBeenPlayed);
+    void RunMaintenance();  // does the hourly work: copies the database and deletes old answers
 
 private:
     using Lock = std::unique_lock<std::mutex>;
     // Called before the server ends. Waits for the copy and the request that are in progress. While
     // the locks are held, no others can begin.
-    std::pair<Lock, Lock> StopAll() {
+    std::pair<Lock, Lock> StopCopiesAndRequests() {
         Lock copies(_copying);
         return {std::move(copies), _router.Pause()};
     }
-    bool TryToCopy(const std::function<Lock()>& pause);
-    void AwaitRest();
-    void EndForRepair();
-    void KeepTidy(bool isDue);
+    bool TryToCopy(const std::function<Lock()>& pauseRouter);
+    void WaitUntilPlayersRest();
+    void EndServerForRepair();
+    void RepeatMaintenance(bool isDue);
 
     const std::filesystem::path _file;
     Database& _database;  // used only while the router is paused

@@ -41,7 +41,13 @@ public:
         : _client(client), _folder(folder.empty() ? ContentFolder() / "server" : folder) {}
 
     std::vector<std::string> Run() {
-        for (auto* file : ContentFile::All()) Try([&] { file->Read(); });
+        for (auto* file : ContentFile::All()) {
+            try {
+                file->Read();
+            } catch (const std::exception& failure) {
+                _faults.push_back(failure.what());
+            }
+        }
         // Further faults may only be consequences of these.
         if (!_faults.empty()) return _faults;
         FindCommodities();
@@ -69,14 +75,6 @@ public:
     }
 
 private:
-    template <class F>
-    void Try(F&& attempt) {
-        try {
-            attempt();
-        } catch (const std::exception& failure) {
-            _faults.push_back(failure.what());
-        }
-    }
     void Complain(const std::string& place, const std::string& fault) {
         _faults.push_back(Concat("content/server/", _file, ": ", place, place.empty() ? "" : ": ", fault));
     }
@@ -135,10 +133,9 @@ private:
             // members are commodities.
             const bool namesCommodity =
                 !value["CommodityKey"].None() || !value["Commodities"].None() || !value["Type"].None();
+            const bool mayHoldQuantities = QuantityMembers.contains(member) && !namesCommodity;
             for (auto& [key, inner] : value.As<Value::Map>()) {
-                if (QuantityMembers.contains(member) && !namesCommodity && !inner.Is<Value::Map>()) {
-                    CheckCommodity(key, place);
-                }
+                if (mayHoldQuantities && !inner.Is<Value::Map>()) CheckCommodity(key, place);
                 Walk(inner, Concat(place, place.empty() ? "" : ".", key), key.Str());
             }
             _isEvaluatedHere = wasEvaluatedHere;
@@ -230,7 +227,7 @@ private:
                 }
             }
             if (!hasSteps) Complain("Objects", Concat("no collection with steps belongs to ", key));
-            _mastersCurrencies[key];
+            _mastersCurrencies.try_emplace(key, false);
         }
     }
 

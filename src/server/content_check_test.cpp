@@ -9,14 +9,18 @@
 
 using namespace Lexaro;
 
+// Returns a client that knows either all names or none.
+static Server::ClientNames ClientThatKnows(bool allNames) {
+    auto knows = [allNames](auto&...) { return allNames; };
+    return {knows, knows, knows, knows, knows, knows};
+}
+
 TEST(ContentCheck, ReportsUnknownNames) {
     CommonServiceFactory::Register<IClock, Clock>();
     CommonServiceFactory::Register<ISettings, Server::ServerSettings>();
-    auto any = [](auto&...) { return true; };
-    auto none = [](auto&...) { return false; };
-    EXPECT_THAT(Server::FaultsOfContent({any, any, any, any, any, any}), testing::IsEmpty());
+    EXPECT_THAT(Server::FaultsOfContent(ClientThatKnows(/*allNames=*/true)), testing::IsEmpty());
 
-    const auto faults = Server::FaultsOfContent({none, none, none, none, none, none});
+    const auto faults = Server::FaultsOfContent(ClientThatKnows(/*allNames=*/false));
     const char* expected[] = {
         "nothing fires the trigger",
         "no feature's .facts has",
@@ -43,8 +47,7 @@ static std::vector<std::string> FaultsOf(const std::map<std::string, std::string
     CommonServiceFactory::Register<ISettings, Server::ServerSettings>();
     const auto folder = std::filesystem::temp_directory_path() / Concat("content-", getpid());
     for (auto& [name, text] : files) WriteFile(folder / name, text);
-    auto any = [](auto&...) { return true; };
-    const auto faults = Server::FaultsOfContent({any, any, any, any, any, any}, folder);
+    const auto faults = Server::FaultsOfContent(ClientThatKnows(/*allNames=*/true), folder);
     std::filesystem::remove_all(folder);
     return faults;
 }

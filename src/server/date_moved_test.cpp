@@ -43,7 +43,7 @@ struct Town {
         server.Set(Concat(what, '=', date.Format("yyyy-MM-ddTHH:mm:ssZ")));
     }
 
-    // Ann creates a game. `how` can complete her request.
+    // Ann creates a game. `completeRequest` can change her request.
     void Begin(
         ::Lexaro::GameMode mode, const std::function<void(LexaroGameCreateRequest&)>& how = [](auto&) {}) {
         LexaroGameCreateRequest request;

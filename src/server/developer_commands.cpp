@@ -96,8 +96,8 @@ Text TellOfBan(Call& call, const Words& words) {
 // ---- Games with several players ----
 // The console replaces the word gameid by the id of the game on the screen.
 
-// Does something in a player's name, as if the request came from the player's client. Returns
-// whether it has succeeded.
+// Lets a player act in a game, as if the request came from the player's client. Returns
+// whether the action has succeeded.
 bool Act(Call& call, const Text& gameId, int userId, const std::function<void(HxGameProgressManager&)>& act) {
     const auto game = GameStore(call.database).Find(gameId);
     if (game->IsGameOver()) return false;
@@ -124,34 +124,35 @@ Text PassTurn(Call& call, const Words& words) {
     return hasPassed ? "Passed" : "";
 }
 
+// Ends the player's part in the game in the way that the kind of game demands.
+void LeaveMatch(HxGameProgressManager& rules, int userId) {
+    const bool isOnTurn = rules.CurrentGame->CurrentPlayerId == userId;
+    if (rules.CurrentGame->IsMultiplayer()) {
+        const auto leave =
+            isOnTurn ? Make<PlayerLeaveByResignAction>() : Make<PlayerLeaveByResignOutOfTurnAction>();
+        leave->UserId = userId;
+        leave->TurnDate = Clock::Instance()->ServerTime();
+        rules.ProcessAction(leave);
+    } else if (isOnTurn) {
+        rules.Forfeit(userId);
+    } else {
+        rules.ForfeitOutOfTurn(userId);
+    }
+}
+
 // Removes one player from the game, or all except the caller.
 Text Eject(Call& call, const Words& words) {
     const GameStore games(call.database);
     const auto game = games.Find(WordAt(words, 0), call.userId);
-    const int only = NumberAt(words, 1, 0);
-    int left = 0;
+    const int chosenId = NumberAt(words, 1, 0);
+    int leaverCount = 0;
     for (int userId : game ? games.Players(game->GameId) : std::vector<int>()) {
-        const bool isMeant = only ? userId == only : userId != call.userId;
+        const bool isMeant = chosenId ? userId == chosenId : userId != call.userId;
         if (!isMeant) continue;
-        const bool hasLeft = Act(call, game->GameId, userId, [&](auto& rules) {
-            const bool isOnTurn = rules.CurrentGame->CurrentPlayerId == userId;
-            if (!rules.CurrentGame->IsMultiplayer()) {
-                if (isOnTurn) {
-                    rules.Forfeit(userId);
-                } else {
-                    rules.ForfeitOutOfTurn(userId);
-                }
-                return;
-            }
-            const auto leave =
-                isOnTurn ? Make<PlayerLeaveByResignAction>() : Make<PlayerLeaveByResignOutOfTurnAction>();
-            leave->UserId = userId;
-            leave->TurnDate = Clock::Instance()->ServerTime();
-            rules.ProcessAction(leave);
-        });
-        if (hasLeft) ++left;
+        const bool hasLeft = Act(call, game->GameId, userId, [&](auto& rules) { LeaveMatch(rules, userId); });
+        if (hasLeft) ++leaverCount;
     }
-    return left ? Concat(left, " players have left") : Text();
+    return leaverCount ? Concat(leaverCount, " players have left") : Text();
 }
 
 Text LoseGame(Call& call, const Words& words) {
@@ -173,8 +174,8 @@ Text EndMatches(Call& call, const Words& words) {
 
 Text EndTournament(Call& call, const Words& words) {
     if (WordAt(words, 1) == "cancel") return CancelTournament(call, WordAt(words, 0));
-    constexpr int most = 64;
-    FillTournament(call, WordAt(words, 0), most);
+    constexpr int maxPlayers = 64;
+    FillTournament(call, WordAt(words, 0), maxPlayers);
     return EndTournamentMatches(call, WordAt(words, 0), /*evenLaterOnes=*/true);
 }
 
@@ -237,8 +238,8 @@ bool AreAllowed() {
 
 Ref<Response> List(Call&) {
     auto list = Make<CommandInfoList>();
+    if (!AreAllowed()) return Response::Success<CommandInfoList>(list);
     for (auto& command : commands) {
-        if (!AreAllowed()) break;
         auto& info = *list->Commands.emplace_back(Make<CommandInfo>());
         info.Key = command.key;
         info.Description = command.description;

@@ -16,6 +16,7 @@
 #include <future>
 #include <iostream>
 
+#include "server/api/server_process.h"
 #include "app/startup/api/records/settings.h"
 #include "base/files.h"
 #include "base/numbers.h"
@@ -43,43 +44,43 @@ using namespace Lexaro::Server;
 namespace fs = std::filesystem;
 
 struct Options {
-    fs::path data;
+    fs::path dataFolder;
     int port = 0;  // 0: the same as last time, if it is free
-    bool forClients = false;
-    bool developers = false;  // allows the developers' commands, whatever the settings say
-    bool test = false;
-    fs::path time;  // the file for SimulatedTime, used with --test
+    bool endsWithLastClient = false;
+    bool allowsDeveloperCommands = false;  // whatever the settings say
+    bool isTest = false;
+    fs::path timeFile;  // for SimulatedTime, used with --test
 };
 
-static Options Read(std::span<char*> words) {
+static Options ReadOptions(std::span<char*> words) {
     Options options;
     for (size_t i = 1; i < words.size(); ++i) {
         std::string_view name = words[i];
-        const bool more = i + 1 < words.size();
+        const bool hasValue = i + 1 < words.size();
         if (name == "--test") {
-            options.test = true;
+            options.isTest = true;
         } else if (name == "--for-clients") {
-            options.forClients = true;
+            options.endsWithLastClient = true;
         } else if (name == "--developers") {
-            options.developers = true;
-        } else if (name == "--data" && more) {
-            options.data = words[++i];
-        } else if (name == "--time" && more) {
-            options.time = words[++i];
-        } else if (name == "--port" && more) {
+            options.allowsDeveloperCommands = true;
+        } else if (name == "--data" && hasValue) {
+            options.dataFolder = words[++i];
+        } else if (name == "--time" && hasValue) {
+            options.timeFile = words[++i];
+        } else if (name == "--port" && hasValue) {
             options.port = ParseNumber<int>(words[++i]).value_or(0);
         } else {
             throw InvalidArgument(Concat("There is no option ", name));
         }
     }
-    if (options.data.empty()) throw InvalidArgument("The option --data DIR is missing");
+    if (options.dataFolder.empty()) throw InvalidArgument("The option --data DIR is missing");
     return options;
 }
 
-static int OpenLock(const fs::path& file) {
-    int opened = open(file.c_str(), O_CREAT | O_RDWR | O_CLOEXEC, 0600);
-    if (opened < 0) throw IoError("Can't write to " + file.string());
-    return opened;
+static int OpenLockFile(const fs::path& file) {
+    const int descriptor = open(file.c_str(), O_CREAT | O_RDWR | O_CLOEXEC, 0600);
+    if (descriptor < 0) throw IoError("Can't write to " + file.string());
+    return descriptor;
 }
 
 static std::optional<int> ReadPort(const fs::path& file) {
@@ -87,116 +88,134 @@ static std::optional<int> ReadPort(const fs::path& file) {
     return text ? ParseNumber<int>(AsChars(*text)) : std::nullopt;
 }
 
-// Returns the port of the server that runs for this folder already. If there is none, this one
-// holds the lock until it ends.
-static std::optional<int> FindOther(const fs::path& data) {
-    int lock = OpenLock(data / "server");
-    while (flock(lock, LOCK_EX | LOCK_NB) != 0) {
+// Locks the folder until this server ends. If another server runs for it already, this returns
+// the other's port instead.
+static std::optional<int> LockFolder(const fs::path& data) {
+    const int lockFile = OpenLockFile(data / "server");
+    while (flock(lockFile, LOCK_EX | LOCK_NB) != 0) {
         if (auto port = ReadPort(data / "port")) return port;
         usleep(10'000);  // the other server is still starting
     }
     return std::nullopt;
 }
 
+// The opened database, and what its start has shown.
+struct DatabaseStart {
+    std::optional<Database> database;
+    Repair repair{};
+    bool isCheckOver = false;
+    std::optional<DateTime> lastVisit;  // empty if nobody has played yet
+};
+
+// Opens the database, and repairs it if necessary. `isDamaged` is the result of the check, which may still be
+// running. If it takes longer than `maxWait`, the database is opened before the check is over.
+static DatabaseStart OpenDatabase(
+    const fs::path& file, const std::shared_future<bool>& isDamaged, std::chrono::seconds maxWait) {
+    DatabaseStart start;
+    start.isCheckOver = isDamaged.wait_for(maxWait) == std::future_status::ready;
+    // Counts damage that the check doesn't find, such as an index that lacks an entry.
+    int hiddenDamage = 0;
+    while (!start.database) {
+        try {
+            const bool isKnownDamaged = start.isCheckOver && isDamaged.get();
+            start.repair = std::max(start.repair, RepairDatabase(file, isKnownDamaged, RaiseVersions));
+            start.database.emplace(file);
+            CompleteAccounts(*start.database);
+            start.lastVisit = LastVisit(*start.database);
+        } catch (const MalformedError& failure) {
+            start.database.reset();
+            Log::Error(failure);
+            ++hiddenDamage;
+            if (hiddenDamage > 2) throw;
+            // If rebuilding the indexes doesn't help, the next round repairs the file.
+            if (hiddenDamage == 2 || !MendIndexes(file)) SetAside(file);
+        } catch (const IoError&) {
+            start.database.reset();
+            if (start.isCheckOver) throw;
+            // The check may have locked the file. So we wait for its end, and try once more.
+            isDamaged.wait();
+            start.isCheckOver = true;
+        }
+    }
+    return start;
+}
+
 int main(int count, char** arguments) try {
     // Each request has its own thread, but only one runs at a time. So they all share one heap,
     // instead of creating a new one for each.
     mallopt(M_ARENA_MAX, 1);
-    const Options options = Read({arguments, size_t(count)});
-    fs::create_directories(options.data);
+    const Options options = ReadOptions({arguments, size_t(count)});
+    const fs::path& data = options.dataFolder;
+    fs::create_directories(data);
     // Anyone who can read the sessions in this folder can play in the name of all players.
-    fs::permissions(options.data, fs::perms::owner_all);
-    if (auto port = FindOther(options.data)) {
-        std::cout << *port << std::endl;
+    fs::permissions(data, fs::perms::owner_all);
+    if (const auto otherPort = LockFolder(data)) {
+        std::cout << *otherPort << std::endl;
         return 0;
     }
-    std::error_code none;
+    std::error_code missing;
     // There is no file "port" if the last start was interrupted. Then "last-port" stays as it is.
-    fs::rename(options.data / "port", options.data / "last-port", none);
+    fs::rename(data / "port", data / "last-port", missing);
     // Clients remember the address, so the server tries to get the same port again.
-    const int before = ReadPort(options.data / "last-port").value_or(0);
+    const int lastPort = ReadPort(data / "last-port").value_or(0);
 
-    std::optional<SimulatedTime> time;
-    if (options.test && !options.time.empty()) time.emplace(options.time);
-    LogOutput::Open(options.data / "log");
+    std::optional<SimulatedTime> simulatedTime;
+    if (options.isTest && !options.timeFile.empty()) simulatedTime.emplace(options.timeFile);
+    LogOutput::Open(data / "log");
     const auto settings = Make<ServerSettings>();
-    if (options.developers) settings->Override(Text(Settings::DeveloperCommandsEnabled.Key), "true");
+    if (options.allowsDeveloperCommands) {
+        settings->Override(Text(Settings::DeveloperCommandsEnabled.Key), "true");
+    }
     CommonServiceFactory::Register<ServerSettings>(settings);
     CommonServiceFactory::Register<ISettings>(settings);
     SetUpRules(ContentFolder() / "rules");
 
-    Site site{.uploads = options.data / "uploads",
-        .downloads = options.data / "downloads",
-        .archives = options.data / "archives"};
+    Site site{.uploads = data / "uploads", .downloads = data / "downloads", .archives = data / "archives"};
     fs::create_directories(site.uploads);
-    const fs::path file = options.data / "server.db";
+    const fs::path file = data / "server.db";
     const auto isDamaged = std::async(std::launch::async, IsDamaged, file).share();
     // Tests always wait for the check, so that they run in the same way on a busy machine.
-    const auto patience = std::chrono::seconds(options.test ? 600 : 1);
-    // If the database is so large that the check takes longer, the port is
-    // opened before the check ends.
-    bool isKnown = isDamaged.wait_for(patience) == std::future_status::ready;
-    Repair repair{};
-    std::optional<Database> opened;
-    std::optional<DateTime> last;
-    // Counts damage that IsDamaged doesn't find, such as an index that lacks an entry.
-    int failures = 0;
-    while (!opened) {
-        try {
-            repair = std::max(repair, RepairDatabase(file, isKnown && isDamaged.get(), RaiseVersions));
-            opened.emplace(file);
-            CompleteAccounts(*opened);
-            last = LastVisit(*opened);
-        } catch (const MalformedError& failure) {
-            opened.reset();
-            Log::Error(failure);
-            ++failures;
-            if (failures > 2) throw;
-            // If rebuilding the indexes doesn't help, the next round repairs the file.
-            if (failures == 2 || !MendIndexes(file)) SetAside(file);
-        } catch (const IoError&) {
-            opened.reset();
-            if (std::exchange(isKnown, true)) throw;
-            // The check may have locked the file. So we wait for its end, and try once more.
-            isDamaged.wait();
-        }
-    }
-    Database& database = *opened;
+    DatabaseStart start = OpenDatabase(file, isDamaged, std::chrono::seconds(options.isTest ? 600 : 1));
+    Database& database = *start.database;
     TestControl test;
-    CommonServiceFactory::Register<IClock>(options.test ? Make<WorldClock>(test.machine, std::nullopt)
-                                                        : Make<WorldClock>(Make<Machine>(), last));
+    CommonServiceFactory::Register<IClock>(options.isTest
+            ? Make<WorldClock>(test.machine, std::nullopt)
+            : Make<WorldClock>(Make<Machine>(), start.lastVisit));
     RegisterServices(database);
     Router router(database, AllRooms());
     Caretaker caretaker(file, database, router);
     // Until the check is over, nothing may change. A file that was just repaired needs no check.
-    router.isReadOnly = !isKnown && repair == Repair::NotNeeded;
-    if (options.test) {
+    router.isReadOnly = !start.isCheckOver && start.repair == Repair::NotNeeded;
+    if (options.isTest) {
         UseTestPrices();
-        test.Begin(options.data);
-        test.pause = [&] { return router.Pause(); };
-        test.tidy = [&] { caretaker.Tidy(); };
-        test.setReadOnly = [&](bool is) { router.isReadOnly = is; };
-        router.BeforeRoute = [&](const Route& route) { test.Seed(route); };
+        test.SetFirstSeed(data);
+        test.pauseRouter = [&] { return router.Pause(); };
+        test.runMaintenance = [&] { caretaker.RunMaintenance(); };
+        test.setReadOnly = [&](bool isReadOnly) { router.isReadOnly = isReadOnly; };
+        router.BeforeRoute = [&](const Route& route) { test.SeedRandomNumbers(route); };
     }
-    Web web(router, options.data, options.test ? &test : nullptr);
-    const int port = web.Bind(options.port ? options.port : before);
+    Web web(router, data, options.isTest ? &test : nullptr);
+    const int port = web.Bind(options.port ? options.port : lastPort);
     site.url = Concat("http://127.0.0.1:", port);
     CommonServiceFactory::Register<Site>(Make<Site>(site));
-    if (options.forClients) caretaker.EndWithLastClient(OpenLock(options.data / "clients"), !options.test);
-    if (!WriteFile(options.data / "port", std::to_string(port))) {
-        throw IoError("Can't write to " + options.data.string());
+    if (options.endsWithLastClient) {
+        caretaker.EndServerWithLastClient(OpenLockFile(data / "clients"), /*withCopy=*/!options.isTest);
     }
+    if (!WriteFile(data / "port", std::to_string(port))) throw IoError("Can't write to " + data.string());
     const char* loss = "";
-    if (repair == Repair::FromCopy) {
-        loss = " restored";
-    } else if (repair == Repair::Emptied) {
-        loss = " emptied";
+    if (start.repair == Repair::FromCopy) {
+        loss = PrintedIfRestored;
+    } else if (start.repair == Repair::Emptied) {
+        loss = PrintedIfEmptied;
     }
     std::cout << port << loss << std::endl;
-    caretaker.Begin(isDamaged, last.has_value());
+    caretaker.StartRegularWork(isDamaged, start.lastVisit.has_value());
     // In simulated time, nothing happens between requests.
-    if (!time) std::thread(&Router::Attend, &router).detach();
-    if (!time) KeepDoing(5, [watch = std::make_shared<ArchiveWatch>(router.push)] { watch->Look(); });
+    if (!simulatedTime) {
+        std::thread(&Router::Attend, &router).detach();
+        KeepDoing(
+            /*pauseSeconds=*/5, [watch = std::make_shared<ArchiveWatch>(router.push)] { watch->Look(); });
+    }
     web.Serve();
     return 0;
 } catch (const std::exception& failure) {

@@ -29,17 +29,17 @@ TEST(ObservableListConverter, FollowsItsSourceWithConvertedItems) {
     ObservableListConverter::Bind<Text>(
         texts, source, [](int number) { return Text(Concat("n", number)); },
         [](int number) { return number != 2; });
-    auto held = [&] {
-        std::string all;
-        for (auto text : texts) all += text.Str() + " ";
-        return all;
+    auto joinedTexts = [&] {
+        std::string joined;
+        for (auto text : texts) joined += text.Str() + " ";
+        return joined;
     };
-    EXPECT_EQ(held(), "n1 n3 ");
+    EXPECT_EQ(joinedTexts(), "n1 n3 ");
     source.Add(4);
     source.Remove(1);
-    EXPECT_EQ(held(), "n3 n4 ");
+    EXPECT_EQ(joinedTexts(), "n3 n4 ");
     source.Clear();
-    EXPECT_EQ(held(), "");
+    EXPECT_EQ(joinedTexts(), "");
 }
 
 TEST(ListQueries, FindNeighboursWithWrapAround) {
@@ -54,26 +54,27 @@ TEST(ListQueries, FindNeighboursWithWrapAround) {
 
 TEST(SimpleStateMachine, ReportsEachChangeOfState) {
     SimpleStateMachine<int> state(1);
-    std::vector<int> heard;
-    auto c = state.StateChanged.Connect([&](int from, int to) { heard = {from, to, state.State()}; });
+    std::vector<int> change;  // the old state, the new one, and the state during the call
+    auto connection =
+        state.StateChanged.Connect([&](int from, int to) { change = {from, to, state.State()}; });
     state.ChangeState(1);
-    EXPECT_TRUE(heard.empty());
+    EXPECT_TRUE(change.empty());
 
-    std::string order;
-    state.AddExitStateCallback(1, [&] { order += Concat("left ", state.State(), ' '); });
-    state.AddEnterStateCallback(3, [&] { order += Concat("entered ", state.State()); });
+    std::string calls;
+    state.AddExitStateCallback(1, [&] { calls += Concat("left ", state.State(), ' '); });
+    state.AddEnterStateCallback(3, [&] { calls += Concat("entered ", state.State()); });
     state.ChangeState(3);
-    EXPECT_EQ(heard, (std::vector{1, 3, 3}));
-    EXPECT_EQ(order, "left 1 entered 3");
+    EXPECT_EQ(change, (std::vector{1, 3, 3}));
+    EXPECT_EQ(calls, "left 1 entered 3");
 }
 
 TEST(AvailableWords, ReplaceTheDictionaryOnceAssigned) {
     const DictionaryManager dictionary(EnglishWords({"cat", "dog"}));
-    const std::vector<Text> asked{"dog", "cat", "xyz"};
+    const std::vector<Text> candidates{"dog", "cat", "xyz"};
     AvailableWords words;
-    EXPECT_EQ(words.ValidateWords(asked, dictionary), (std::vector<Text>{"dog", "cat"}));
+    EXPECT_EQ(words.ValidateWords(candidates, dictionary), (std::vector<Text>{"dog", "cat"}));
     words.AssignAvailableWords(std::vector<Text>{"cat"});
-    EXPECT_EQ(words.ValidateWords(asked, dictionary), std::vector<Text>{"cat"});
+    EXPECT_EQ(words.ValidateWords(candidates, dictionary), std::vector<Text>{"cat"});
 }
 
 TEST(LocalBot, PlaysWordsOrSwapsWithoutGameRules) {

@@ -10,60 +10,60 @@ using namespace Kindrel;
 namespace {
 
 struct Tracker : IObjectiveTracker {
-    std::vector<Ref<Objective>> goals;
-    std::map<Text, int> counted;
-    std::vector<Ref<Objective>> Objectives() override { return goals; }
+    std::vector<Ref<Objective>> objectives;
+    std::map<Text, int> progressById;
+    std::vector<Ref<Objective>> Objectives() override { return objectives; }
     void TrackProgress(
         const Objective& objective, int contribution, const std::vector<ObjectiveStateChange>&) override {
-        counted[objective.Id] += contribution;
+        progressById[objective.Id] += contribution;
     }
 };
 
 template <class Kind>
-Ref<Kind> Goal(const char* id, const char* key) {
-    auto goal = Make<Kind>();
-    goal->Id = id;
-    if constexpr (requires { goal->CommodityKey; }) goal->CommodityKey = key;
-    return goal;
+Ref<Kind> MakeObjective(const char* id, const char* commodityKey = "") {
+    auto objective = Make<Kind>();
+    objective->Id = id;
+    if constexpr (requires { objective->CommodityKey; }) objective->CommodityKey = commodityKey;
+    return objective;
 }
 
 }
 
 TEST(Conditions, AreCheckedUntilTheFirstFailure) {
-    PrerequisiteService all;
-    bool isKnown = false;
-    std::string asked;
-    auto holds = [&](auto& owned) {
-        asked += owned.CommodityKey.Str();
+    PrerequisiteService service;
+    bool isLoaded = false;
+    std::string checkedKeys;
+    auto isMet = [&](auto& owned) {
+        checkedKeys += owned.CommodityKey.Str();
         return owned.CommodityKey != "B";
     };
     auto load = [&](Answer<> done) {
-        isKnown = true;
+        isLoaded = true;
         done();
     };
-    all.Register<CommodityOwnedPrerequisite>([&] { return isKnown; }, holds, load);
+    service.Register<CommodityOwnedPrerequisite>([&] { return isLoaded; }, isMet, load);
     std::vector<Ref<Prerequisite>> conditions;
     for (auto* key : {"A", "B", "C"}) {
         auto owned = Make<CommodityOwnedPrerequisite>();
         owned->CommodityKey = key;
         conditions.push_back(owned);
     }
-    EXPECT_EQ(all.TryEvaluate(conditions), std::nullopt);
-    std::optional<bool> met;
-    all.Evaluate(conditions, [&](bool result) { met = result; });
-    for (int i = 0; i < 10 && !met; ++i) Frame::Step(1);
-    EXPECT_EQ(met, false);
-    EXPECT_EQ(asked, "AB");
-    EXPECT_EQ(all.TryEvaluate({}), true);
+    EXPECT_EQ(service.TryEvaluate(conditions), std::nullopt);
+    std::optional<bool> areMet;
+    service.Evaluate(conditions, [&](bool result) { areMet = result; });
+    for (int i = 0; i < 10 && !areMet; ++i) Frame::Step(1);
+    EXPECT_EQ(areMet, false);
+    EXPECT_EQ(checkedKeys, "AB");
+    EXPECT_EQ(service.TryEvaluate({}), true);
 }
 
 TEST(Objectives, CountIncreasesOfTheirGoods) {
     ObjectiveService service;
     Tracker tracker;
-    tracker.goals = {
-        Goal<ActiveCommodityObjective>("stars", "Stars"),
-        Goal<ActiveCommodityObjective>("gems", "Gems"),
-        Goal<QuestGroupCompletedObjective>("quests", ""),
+    tracker.objectives = {
+        MakeObjective<ActiveCommodityObjective>("stars", "Stars"),
+        MakeObjective<ActiveCommodityObjective>("gems", "Gems"),
+        MakeObjective<QuestGroupCompletedObjective>("quests"),
     };
     service.RegisterTracker(&tracker);
     service.RegisterActive<QuestGroupCompletedObjective, Text>(
@@ -81,7 +81,7 @@ TEST(Objectives, CountIncreasesOfTheirGoods) {
     change("Stars", 25, 20);
     change("Coins", 0, 5);
     service.TrackActiveObjective(Text("words"));
-    EXPECT_EQ(tracker.counted, (std::map<Text, int>{{"stars", 15}, {"quests", 5}}));
+    EXPECT_EQ(tracker.progressById, (std::map<Text, int>{{"stars", 15}, {"quests", 5}}));
 
     bool isLoaded = false;
     auto load = [&](Answer<> done) {
@@ -90,9 +90,10 @@ TEST(Objectives, CountIncreasesOfTheirGoods) {
     };
     service.Register<QuestGroupCompletedObjective>([&] { return isLoaded; }, [](auto&) { return 3; }, load);
     std::map<Text, int> progress;
-    service.GetObjectivesProgress({tracker.goals[2], Goal<QuestGroupCompletedObjective>("more", "")},
+    service.GetObjectivesProgress(
+        {tracker.objectives[2], MakeObjective<QuestGroupCompletedObjective>("more")},
         [&](const std::map<Text, int>& all) { progress = all; });
     for (int i = 0; i < 100 && progress.empty(); ++i) Frame::Step(0.1);
     EXPECT_EQ(progress, (std::map<Text, int>{{"quests", 3}, {"more", 3}}));
-    EXPECT_EQ(service.TryEvaluateComplete(*tracker.goals[2]), true);
+    EXPECT_EQ(service.TryEvaluateComplete(*tracker.objectives[2]), true);
 }

@@ -34,7 +34,7 @@ TEST(DatePhrases, DescribeTimeDifferencesInWords) {
 
 TEST(PacificTime, ObservesDaylightSavingTime) {
     struct {
-        DateTime utc, there;
+        DateTime utc, pacific;
     } cases[] = {
         {{2024, 3, 10, 9, 59}, {2024, 3, 10, 1, 59}},
         {{2024, 3, 10, 10}, {2024, 3, 10, 3}},
@@ -43,9 +43,9 @@ TEST(PacificTime, ObservesDaylightSavingTime) {
         {{2024, 11, 3, 9}, {2024, 11, 3, 1}},
         {{2025, 1, 1, 7}, {2024, 12, 31, 23}},
     };
-    for (auto& [utc, there] : cases) {
-        EXPECT_EQ(UtcToPst(utc.WithKind(DateTimeKind::Utc)), there) << utc.ToString();
+    for (auto& [utc, pacific] : cases) {
+        EXPECT_EQ(UtcToPst(utc.WithKind(DateTimeKind::Utc)), pacific) << utc.ToString();
         // On that day in November, the clocks show 1:59 twice.
-        if (utc.Minute() == 0) EXPECT_EQ(PstToUtc(there), utc) << there.ToString();
+        if (utc.Minute() == 0) EXPECT_EQ(PstToUtc(pacific), utc) << pacific.ToString();
     }
 }

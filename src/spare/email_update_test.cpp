@@ -13,11 +13,12 @@ struct EmailUpdate : testing::Test, RunningGame {
 };
 
 TEST_F(EmailUpdate, SignsInToTheAccountThatHasTheAddress) {
-    int asked = 0;
-    auto update = [&] {
+    int passwordRequests = 0;
+    // Returns the id of the account that the player has afterwards.
+    auto updateEmail = [&] {
         std::optional<Ref<Error>> answer;
         auto askPassword = [&](auto signIn) {
-            ++asked;
+            ++passwordRequests;
             signIn("seven tiles");
         };
         UpdateEmail(
@@ -27,15 +28,15 @@ TEST_F(EmailUpdate, SignsInToTheAccountThatHasTheAddress) {
         return Service<UserService>()->User->Id;
     };
     Start();
-    const int ann = Service<UserService>()->User->Id;
-    EXPECT_EQ(update(), ann);
-    EXPECT_EQ(asked, 0);
+    const int annId = Service<UserService>()->User->Id;
+    EXPECT_EQ(updateEmail(), annId);
+    EXPECT_EQ(passwordRequests, 0);
 
     // A new device has a new account, which can't get the same address.
     Quit();
     std::filesystem::remove_all(Device::DataFolder());
     Start();
-    EXPECT_NE(Service<UserService>()->User->Id, ann);
-    EXPECT_EQ(update(), ann);
-    EXPECT_EQ(asked, 1);
+    EXPECT_NE(Service<UserService>()->User->Id, annId);
+    EXPECT_EQ(updateEmail(), annId);
+    EXPECT_EQ(passwordRequests, 1);
 }

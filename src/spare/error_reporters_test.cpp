@@ -1,24 +1,26 @@
 #include "spare/error_reporters.h"
 
+#include <gtest/gtest.h>
+
 using namespace Corvane;
 
 TEST(ErrorReporters, AreChosenByName) {
-    ErrorReporterServices all;
+    ErrorReporterServices reporters;
     using Filter = ErrorReporterServiceFilter;
-    EXPECT_EQ(all.Chosen({}).size(), 1u);  // a service that ignores all reports
+    EXPECT_EQ(reporters.Chosen({}).size(), 1u);  // a service that ignores all reports
     const Ref<IErrorReporterApi> first = Make<NoErrorReports>();
     const Ref<IErrorReporterApi> second = Make<NoErrorReports>();
-    all.Register(" Bugsnag ", first);
-    all.Register("bugsnag", second);
-    all.Register("other", second);
+    reporters.Register(" Bugsnag ", first);
+    reporters.Register("bugsnag", second);
+    reporters.Register("other", second);
     const std::vector<Ref<IErrorReporterApi>> onlyFirst{first};
     const std::vector<Ref<IErrorReporterApi>> onlySecond{second};
     const std::vector<Ref<IErrorReporterApi>> both{first, second};
-    EXPECT_EQ(all.Chosen({}), onlyFirst);
-    EXPECT_EQ(all.Chosen(Filter::ForAllServices()), both);
-    EXPECT_EQ(all.Chosen(Filter::ForServicesExcludingDefault({"OTHER"})), onlySecond);
-    EXPECT_EQ(all.Chosen(Filter::ForServicesExcludingDefault({"unknown"})), onlyFirst);
-    EXPECT_THROW(all.Chosen(Filter::ForServicesExcludingDefault({" "})), InvalidArgument);
+    EXPECT_EQ(reporters.Chosen({}), onlyFirst);
+    EXPECT_EQ(reporters.Chosen(Filter::ForAllServices()), both);
+    EXPECT_EQ(reporters.Chosen(Filter::ForServicesExcludingDefault({"OTHER"})), onlySecond);
+    EXPECT_EQ(reporters.Chosen(Filter::ForServicesExcludingDefault({"unknown"})), onlyFirst);
+    EXPECT_THROW(reporters.Chosen(Filter::ForServicesExcludingDefault({" "})), InvalidArgument);
 }
 
 TEST(ErrorReporters, DropReportsThatMatchAFilter) {

@@ -10,29 +10,29 @@ using namespace Kindrel;
 
 TEST(EventScheduler, RunsOneEventAFrameInTheOrderOfTheirTimes) {
     DateTime now(2024, 1, 31, 12, 0, 0, 0, DateTimeKind::Utc);
-    std::string heard;
+    std::string calls;
     EventScheduler events([&] { return now; });
-    auto say = [&](const char* word) { return [&heard, word] { heard += word; }; };
-    EXPECT_EQ(events.ScheduleAt(now, say("now ")), 0);
-    EXPECT_EQ(heard, "now ");
+    auto recordCall = [&](const char* name) { return [&calls, name] { calls += name; }; };
+    EXPECT_EQ(events.ScheduleAt(now, recordCall("now ")), 0);
+    EXPECT_EQ(calls, "now ");
     const DateTime soon = now.AddSeconds(1);
-    events.ScheduleAt(soon.AddSeconds(1), say("last "));
-    events.ScheduleAt(soon, say("a "));
-    const int second = events.ScheduleAt(soon, say("b "));
-    events.ScheduleAt(soon, say("c "));
+    events.ScheduleAt(soon.AddSeconds(1), recordCall("last "));
+    events.ScheduleAt(soon, recordCall("a "));
+    const int eventB = events.ScheduleAt(soon, recordCall("b "));
+    events.ScheduleAt(soon, recordCall("c "));
 
     // The callbacks run after their time, and not at exactly that time.
     now = soon;
     Frame::Step(0.1);
-    EXPECT_EQ(heard, "now ");
+    EXPECT_EQ(calls, "now ");
     now = soon.AddSeconds(5);
     Frame::Step(0.1);
-    EXPECT_EQ(heard, "now a ");
+    EXPECT_EQ(calls, "now a ");
 
-    EXPECT_TRUE(events.Cancel(second));
-    EXPECT_FALSE(events.Cancel(second));
+    EXPECT_TRUE(events.Cancel(eventB));
+    EXPECT_FALSE(events.Cancel(eventB));
     events.Drain();
-    EXPECT_EQ(heard, "now a c last ");
+    EXPECT_EQ(calls, "now a c last ");
 }
 
 TEST(GranularDiskBasedCache, ReloadsValuesFromDiskAfterAMemoryWarning) {

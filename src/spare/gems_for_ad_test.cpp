@@ -18,10 +18,10 @@ TEST_F(GemsForAnAdvert, ADoubleTapPaysOnlyOnce) {
     Service<ILexaroPurchaseService>()->GetSingleProduct(
         "FreeOffers", "FreeGems", [&](const auto& item) { model->SetPurchaseItem(item); });
     Until([&] { return bool(model->PurchaseItem); });
-    std::vector<std::string> told;
-    model->OnWillWatchAd = [&] { told.emplace_back("asked"); };
-    model->OnAdWatched = [&](bool isPaid) { told.emplace_back(isPaid ? "paid" : "not paid"); };
-    model->OnFlyUpFinished = [&] { told.emplace_back("there"); };
+    std::vector<std::string> calls;
+    model->OnWillWatchAd = [&] { calls.emplace_back("will watch"); };
+    model->OnAdWatched = [&](bool isPaid) { calls.emplace_back(isPaid ? "paid" : "not paid"); };
+    model->OnFlyUpFinished = [&] { calls.emplace_back("finished"); };
 
     auto& view = Await("Lobby").Add<GetGemsWithAdVM>();
     view.Bind(model);
@@ -34,7 +34,7 @@ TEST_F(GemsForAnAdvert, ADoubleTapPaysOnlyOnce) {
     Wait(16);
     Tap("CloseAdvert");
 
-    Until([&] { return told.size() >= 3; });
-    EXPECT_EQ(told, (std::vector<std::string>{"asked", "paid", "there"}));
+    Until([&] { return calls.size() >= 3; });
+    EXPECT_EQ(calls, (std::vector<std::string>{"will watch", "paid", "finished"}));
     EXPECT_EQ(Service<ILexaroProfileService>()->GetInventory("Gems"), gems + 3);
 }

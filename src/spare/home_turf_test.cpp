@@ -12,17 +12,16 @@ struct HomeTurfs : testing::Test, RunningGame {};
 
 TEST_F(HomeTurfs, HaveNoCharmsAndAcceptOnlyOwnedItems) {
     Start();
-    using Keys = Ref<ResponseOf<std::vector<Text>>>;
     Ref<ResponseOf<CharmsManifestResponse>> charms;
-    Keys nothing, table, lamp;
+    Ref<ResponseOf<std::vector<Text>>> unequipped, equipped, consumed;
     HomeTurf::GetCharms([&](auto answer) { charms = answer; });
-    HomeTurf::Equip({}, {"HomeTurf.Table"}, [&](auto answer) { nothing = answer; });
-    HomeTurf::Equip({"HomeTurf.Table"}, {}, [&](auto answer) { table = answer; });
-    HomeTurf::Consume({{"HomeTurf.Lamp", 1}}, [&](auto answer) { lamp = answer; });
-    Until([&] { return charms && nothing && table && lamp; });
+    HomeTurf::Equip({}, {"HomeTurf.Table"}, [&](auto answer) { unequipped = answer; });
+    HomeTurf::Equip({"HomeTurf.Table"}, {}, [&](auto answer) { equipped = answer; });
+    HomeTurf::Consume({{"HomeTurf.Lamp", 1}}, [&](auto answer) { consumed = answer; });
+    Until([&] { return charms && unequipped && equipped && consumed; });
 
     EXPECT_TRUE(charms->IsSuccess && charms->Data && charms->Data->Charms.empty());
-    EXPECT_TRUE(nothing->IsSuccess && nothing->Data.empty());
-    EXPECT_TRUE(LexaroErrors::Commodities::NoCommodityInUserInventory.Is(table->Error));
-    EXPECT_TRUE(LexaroErrors::Commodities::NoCommodityInUserInventory.Is(lamp->Error));
+    EXPECT_TRUE(unequipped->IsSuccess && unequipped->Data.empty());
+    EXPECT_TRUE(LexaroErrors::Commodities::NoCommodityInUserInventory.Is(equipped->Error));
+    EXPECT_TRUE(LexaroErrors::Commodities::NoCommodityInUserInventory.Is(consumed->Error));
 }

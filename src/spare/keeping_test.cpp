@@ -34,31 +34,33 @@ TEST(CommodityDeductions, ApplyUntilTheServerHasSubtractedThem) {
 
 TEST(FileLocker, GrantsEachFileToOneCallerAtATime) {
     FileLocker files;
-    std::vector<FileLocker::Lock> held;
-    for (int i = 0; i < 2; ++i) {
-        files.RequestFileLock("winter", [&](FileLocker::Lock lock) { held.push_back(std::move(lock)); });
+    std::vector<FileLocker::Lock> locks;
+    for (auto* file : {"winter", "winter", "summer"}) {
+        files.RequestFileLock(file, [&](FileLocker::Lock lock) { locks.push_back(std::move(lock)); });
     }
-    files.RequestFileLock("summer", [&](FileLocker::Lock lock) { held.push_back(std::move(lock)); });
     for (int i = 0; i < 3; ++i) Frame::Step(0.1);
-    EXPECT_EQ(held.size(), 2u);
-    held.clear();
+    EXPECT_EQ(locks.size(), 2u);
+    locks.clear();
     for (int i = 0; i < 3; ++i) Frame::Step(0.1);
-    EXPECT_EQ(held.size(), 1u);
+    EXPECT_EQ(locks.size(), 1u);
     EXPECT_TRUE(files.IsItemLocked("winter"));
 }
 
 TEST(NetworkRequestLock, TheFirstCallerFetchesForAllOthers) {
     NetworkRequestLock<int> lock;
-    std::vector<int> heard;
-    auto hear = [&](int who) { return [&heard, who](int result) { heard.push_back(who * 10 + result); }; };
+    using Call = std::pair<int, int>;  // the number of the caller, and the result for it
+    std::vector<Call> calls;
+    auto recordCall = [&](int caller) {
+        return [&calls, caller](int result) { calls.emplace_back(caller, result); };
+    };
     EXPECT_FALSE(lock.Extend());
-    EXPECT_TRUE(lock.Acquire(hear(1)));
-    EXPECT_FALSE(lock.Acquire(hear(2)));
+    EXPECT_TRUE(lock.Acquire(recordCall(1)));
+    EXPECT_FALSE(lock.Acquire(recordCall(2)));
     EXPECT_TRUE(lock.Extend());
     EXPECT_TRUE(lock.Acquire(nullptr, TimeSpan(-1)));  // the first caller has taken too long
     lock.Release(7);
-    EXPECT_EQ(heard, (std::vector{17, 27}));
-    EXPECT_TRUE(lock.Acquire(hear(3)));
+    EXPECT_EQ(calls, (std::vector{Call(1, 7), Call(2, 7)}));
+    EXPECT_TRUE(lock.Acquire(recordCall(3)));
 }
 
 TEST(GameSpecific, ChoicesDependOnTheGame) {

@@ -28,10 +28,10 @@ TEST(MetagameRules, AListingsRarityIsReadOnlyFromANumber) {
         {"rare", MetagameRarity::UNDEFINED},
         {"", MetagameRarity::UNDEFINED},
     };
-    for (auto [named, rarity] : cases) {
+    for (auto [property, rarity] : cases) {
         StoreListingSkuDto listing;
-        listing.DisplayDetails = {{"MetagameRarity", named}};
-        EXPECT_EQ(RarityOf(listing), rarity) << named;
+        listing.DisplayDetails = {{"MetagameRarity", property}};
+        EXPECT_EQ(RarityOf(listing), rarity) << property;
     }
 }
 
@@ -53,11 +53,12 @@ TEST(MetagameRules, AnUploadNeedsAPlatform) {
 }
 
 TEST(MetagameRules, TaskEventsContainTheirKeyAndId) {
-    MetagameTaskCompletedEvent done;
-    done.Key = "Tile.Woods.Cherry";
-    done.TaskId = 3;
-    done.DateCompleted = DateTime(2024, 1, 30, 12);
-    EXPECT_EQ(ToJson(Value(done.ToEventSpec())).substr(0, 40), R"({"key":"Tile.Woods.Cherry","task_id":3,")");
+    MetagameTaskCompletedEvent event;
+    event.Key = "Tile.Woods.Cherry";
+    event.TaskId = 3;
+    event.DateCompleted = DateTime(2024, 1, 30, 12);
+    EXPECT_EQ(
+        ToJson(Value(event.ToEventSpec())).substr(0, 40), R"({"key":"Tile.Woods.Cherry","task_id":3,")");
     EXPECT_EQ(ToEvent(DynamicErrors::BAD_TOKEN_DEFAULT).Code, 675);
 }
 

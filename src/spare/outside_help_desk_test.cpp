@@ -1,27 +1,31 @@
 #include "spare/outside_help_desk.h"
 
+#include <gtest/gtest.h>
+
 using namespace Corvane;
 
 TEST(OutsideHelpDesk, SignsInWithTheLatestToken) {
-    std::string heard;
-    auto signIn = [&](auto& player) { heard += Concat("+", player.Id, player.Name, player.Token, " "); };
-    HelpSignIn desk(/*needsToken=*/true, signIn, [&] { heard += "- "; });
+    std::string calls;
+    auto signIn = [&](auto& player) {
+        calls += Concat("in: ", player.Id, ' ', player.Name, ' ', player.Token, '\n');
+    };
+    HelpSignIn desk(/*needsToken=*/true, signIn, [&] { calls += "out\n"; });
     desk.Login("p1");
     EXPECT_FALSE(desk.SignedIn());
 
     // The player has been waiting for a token, so the desk asks for one at once.
-    std::vector<std::function<void(const Text&)>> asked;
-    desk.SetTokenSource([&](auto&, auto done) { asked.push_back(done); });
+    std::vector<std::function<void(const Text&)>> tokenRequests;
+    desk.SetTokenSource([&](auto&, auto done) { tokenRequests.push_back(done); });
     desk.Login("p2");
-    asked.at(0)("old");
-    EXPECT_EQ(heard, "");
-    EXPECT_THROW(asked.at(1)(""), InvalidArgument);
+    tokenRequests.at(0)("old");
+    EXPECT_EQ(calls, "");
+    EXPECT_THROW(tokenRequests.at(1)(""), InvalidArgument);
     desk.Logout();
-    asked.at(1)("t");
-    EXPECT_EQ(heard, "+p2t ");
+    tokenRequests.at(1)("t");
+    EXPECT_EQ(calls, "in: p2  t\n");
     desk.AddUserInfo("Ann", "");
-    asked.at(2)("u");
-    EXPECT_EQ(heard, "+p2t - +p2Annu ");
+    tokenRequests.at(2)("u");
+    EXPECT_EQ(calls, "in: p2  t\nout\nin: p2 Ann u\n");
 }
 
 TEST(OutsideHelpDesk, GetsOnlyTheTagsAndFieldsThatAreSet) {

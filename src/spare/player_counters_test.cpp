@@ -21,13 +21,13 @@ TEST(PlayerCounters, KeepMinimumsMaximumsAndTotals) {
     EXPECT_EQ(counters.Average("Total", "Games"), 4);  // 3.5, rounded
     EXPECT_EQ(counters.Average("Total", "None"), 0);
 
-    CustomStatistic least;
-    least.Name = "Low";
-    least.Value = 5;
-    least.AggregationMethod = AggregationMethod::Min;
-    EXPECT_TRUE(Update(counters, least));
-    least.Value = 6;
-    EXPECT_FALSE(Update(counters, least));
+    CustomStatistic statistic;
+    statistic.Name = "Low";
+    statistic.Value = 5;
+    statistic.AggregationMethod = AggregationMethod::Min;
+    EXPECT_TRUE(Update(counters, statistic));
+    statistic.Value = 6;
+    EXPECT_FALSE(Update(counters, statistic));
 }
 
 TEST(PlayerCounters, OfADayEndAtMidnightPacificStandardTime) {

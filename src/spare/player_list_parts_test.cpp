@@ -39,13 +39,13 @@ TEST_F(StripOfFaces, ShowsANewPlayerEveryFewSeconds) {
     Start();
     auto& strip = Await("Lobby").Add<GuillotineVM>();
     Observer players(&strip, "_players");
-    int come = 0;
+    int arrivals = 0;
     players.BindList([&](const ObservableListArgs<>& change) {
-        if (change.action == ObservableActionType::INSERT) ++come;
+        if (change.action == ObservableActionType::INSERT) ++arrivals;
     });
     Until([&] { return Observer(&strip, "_playersAny").GetValue<bool>(); });
-    const int first = std::exchange(come, 0);
-    EXPECT_GT(first, 0);
+    const int firstPlayers = std::exchange(arrivals, 0);
+    EXPECT_GT(firstPlayers, 0);
     Wait(5);
-    EXPECT_EQ(come, 2);
+    EXPECT_EQ(arrivals, 2);
 }

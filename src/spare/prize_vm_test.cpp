@@ -6,6 +6,7 @@
 #include "framework/mvvm/observer.h"
 #include "metagame/api/commodity_model.h"
 #include "metagame/api/commodity_service.h"
+#include "platform/foundation/common_service_factory.h"
 
 using namespace Lexaro;
 

@@ -5,13 +5,13 @@
 using namespace Kindrel;
 
 TEST(RareDraws, APickedElementBecomesLessLikely) {
-    struct Thing {
+    struct Weighted {
         int Weight;
     };
-    std::vector<Thing> list{{0}, {2}};
-    for (int left : {1, 1}) {
+    std::vector<Weighted> list{{0}, {2}};
+    for (int remainingWeight : {1, 1}) {
         ScriptedRandom random({1});
-        EXPECT_EQ(PickAndDecrementWeightedObject(list, random).Weight, left);
+        EXPECT_EQ(PickAndDecrementWeightedObject(list, random).Weight, remainingWeight);
     }
 }
 
@@ -22,11 +22,11 @@ TEST(RareDraws, LargeNumbersAreDrawnEvenlyFromTheirRange) {
         const auto drawn = Next(random, int64_t(-5), int64_t(5));
         EXPECT_TRUE(drawn >= -5 && drawn < 5) << drawn;
     }
-    constexpr auto least = std::numeric_limits<int64_t>::min();
-    constexpr auto most = std::numeric_limits<int64_t>::max();
-    ScriptedRandom seven({7, 0, 0, 0, 0, 0, 0, 0});
-    EXPECT_EQ(Next(seven, least, most), least + 7);
-    EXPECT_THROW(Next(seven, most, most), OutOfRange);
+    constexpr auto min = std::numeric_limits<int64_t>::min();
+    constexpr auto max = std::numeric_limits<int64_t>::max();
+    ScriptedRandom drawsSeven({7, 0, 0, 0, 0, 0, 0, 0});
+    EXPECT_EQ(Next(drawsSeven, min, max), min + 7);
+    EXPECT_THROW(Next(drawsSeven, max, max), OutOfRange);
 }
 
 TEST(RareDraws, ASeedCanBeAdvancedBySeveralSteps) {

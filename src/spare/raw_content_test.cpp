@@ -11,7 +11,7 @@ using Testing::PretendServer;
 TEST(RawContent, DownloadsAreRetriedWhileTheServerIsBusy) {
     PretendServer server;
     Routines routines;
-    auto fetch = [&] {
+    auto downloadNews = [&] {
         auto content = std::make_shared<RawContent>();
         const auto download = routines.Start(DownloadRawContent(server.Address() + "/news", content));
         PretendServer::Run([&] { return !download.Running(); }, 0.01);
@@ -23,11 +23,11 @@ TEST(RawContent, DownloadsAreRetriedWhileTheServerIsBusy) {
             response.set_content("hello", "text/plain");
         },
         PretendServer::Status(403)});
-    const auto news = fetch();
+    const auto news = downloadNews();
     EXPECT_FALSE(news->Failure);
     EXPECT_EQ(AsChars(news->Data), "hello");
     EXPECT_EQ(news->Hash, "7");
-    EXPECT_TRUE(Errors::General::Unauthorized.Is(fetch()->Failure));
+    EXPECT_TRUE(Errors::General::Unauthorized.Is(downloadNews()->Failure));
 
     server.Fail({server.Silence()});
     server.Network()->NetworkTimeoutSeconds = 5;

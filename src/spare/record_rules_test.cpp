@@ -99,11 +99,11 @@ TEST(CommodityRules, APurchaseKeepsItsListingAndNeedsAReceipt) {
     listing.PurchaseLimitPerCustomer = 3;
     listing.Signature = "signed";
     listing.Debit = Make<InventoryAdjustmentDto>();
-    const auto again = ToStoreListing(*FromStoreListing(listing));
-    EXPECT_EQ(again->Name, listing.Name);
-    EXPECT_EQ(again->Debit, listing.Debit);
-    EXPECT_EQ(again->PurchaseLimitPerCustomer, 3);
-    EXPECT_EQ(again->Signature, nullptr);
+    const auto converted = ToStoreListing(*FromStoreListing(listing));
+    EXPECT_EQ(converted->Name, listing.Name);
+    EXPECT_EQ(converted->Debit, listing.Debit);
+    EXPECT_EQ(converted->PurchaseLimitPerCustomer, 3);
+    EXPECT_EQ(converted->Signature, nullptr);
 
     BasePurchaseCreateRequest purchase;
     EXPECT_TRUE(IsValid(purchase).IsValid());
@@ -157,10 +157,10 @@ TEST(GameLists, OmitDetailsOfEachPlayer) {
     player.Score = 90;
     player.Scores = {40, 50};
     player.LastNudgeDate = DateTime::UtcNow();
-    const auto shown = GetDataForList(player);
-    EXPECT_EQ(shown->Score, 90);
-    EXPECT_TRUE(shown->Scores.empty());
-    EXPECT_FALSE(shown->LastNudgeDate);
+    const auto listed = GetDataForList(player);
+    EXPECT_EQ(listed->Score, 90);
+    EXPECT_TRUE(listed->Scores.empty());
+    EXPECT_FALSE(listed->LastNudgeDate);
 
     EndGameRewardContext reward;
     reward.PopulateEndGameReward(150, /*playerWon=*/true, /*scratchers=*/nullptr, /*thresholdRewards=*/{});
@@ -244,12 +244,12 @@ TEST(AccountRules, HidePasswordsAndTokensInTexts) {
 TEST(GameLists, ShowRunningGamesFirst) {
     const DateTime day(2024, 1, 2);
     auto game = [&](Lexaro::GameStatus status, Lexaro::GameMode mode, int start, std::optional<int> last) {
-        auto made = Make<Lexaro::GameDetailDto>();
-        made->Status = status;
-        made->GameMode = mode;
-        made->StartDate = day.AddHours(start);
-        if (last) made->LastTurnDate = day.AddHours(*last);
-        return made;
+        auto result = Make<Lexaro::GameDetailDto>();
+        result->Status = status;
+        result->GameMode = mode;
+        result->StartDate = day.AddHours(start);
+        if (last) result->LastTurnDate = day.AddHours(*last);
+        return result;
     };
     using enum Lexaro::GameMode;
     using Lexaro::GameStatus;
@@ -310,11 +310,11 @@ TEST(RecordRules, CompareContentAndReadObjectives) {
     CommodityObjective coins;
     coins.CommodityKey = "Coins";
     const Objective& asObjective = coins;
-    const Bytes whole = Service<ISerializer>()->Serialize(asObjective);
+    const Bytes readable = Service<ISerializer>()->Serialize(asObjective);
     // The second objective can't be read.
     ObjectivesDto quest;
     EXPECT_TRUE(ObjectivesOf(quest).empty());
-    quest.SerializedObjectives = {whole, {0xFF}, whole};
+    quest.SerializedObjectives = {readable, {0xFF}, readable};
     const auto objectives = ObjectivesOf(quest);
     ASSERT_EQ(objectives.size(), 3u);
     EXPECT_TRUE(objectives[1].Is<UnknownObjective>());

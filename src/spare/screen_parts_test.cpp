@@ -10,24 +10,25 @@ struct ScreenParts : BinderTest {
 
 TEST_F(ScreenParts, AFlickReversesTheTurningObject) {
     Show(R"("MeshDragToRotate": {})");
-    auto turn = [&](int frames) {
+    // Lets the frames pass, and returns by how many degrees the object has turned.
+    auto stepAndMeasure = [&](int frames) {
         const float before = screen->Place().rotation->y;
         for (int i = 0; i < frames; ++i) App::Step(0.1);
         return screen->Place().rotation->y - before;
     };
-    turn(1);
-    EXPECT_NEAR(turn(10), 25, 0.01);
+    stepAndMeasure(1);
+    EXPECT_NEAR(stepAndMeasure(10), 25, 0.01);
 
-    auto& thing = Part<MeshDragToRotate>();
+    auto& object = Part<MeshDragToRotate>();
     PointerEvent drag;
     drag.delta = {8, 0};
-    thing.OnBeginDrag(drag);
-    thing.OnDrag(drag);
-    EXPECT_EQ(turn(5), 0) << "The pointer holds the thing";
-    thing.OnEndDrag(drag);
-    EXPECT_LT(turn(10), -100);
-    turn(20);
-    EXPECT_NEAR(turn(10), -25, 0.01);
+    object.OnBeginDrag(drag);
+    object.OnDrag(drag);
+    EXPECT_EQ(stepAndMeasure(5), 0) << "The pointer holds the object";
+    object.OnEndDrag(drag);
+    EXPECT_LT(stepAndMeasure(10), -100);
+    stepAndMeasure(20);
+    EXPECT_NEAR(stepAndMeasure(10), -25, 0.01);
 }
 
 TEST_F(ScreenParts, ExpandedCardsAndPopupsHideTheLobby) {

@@ -12,11 +12,12 @@ using namespace Corvane;
 
 TEST(PlayerData, OnlyValidChangesAreReported) {
     Kindrel::Testing::HeardLog log;
-    std::string heard;
+    std::string reportedLocales;
     GameLocaleProvider locale;
-    auto locales = locale.OnGameLocaleChanged.Connect([&](const Text& text) { heard += text.Str() + " "; });
+    auto localeConnection = locale.OnGameLocaleChanged.Connect(
+        [&](const Text& text) { reportedLocales += text.Str() + " "; });
     for (auto text : {"en_US", "en-US", "eng_US", "en_US ", "", "pt_BR"}) locale.GameLocaleChanged(text);
-    EXPECT_EQ(heard, "en_US pt_BR ");
+    EXPECT_EQ(reportedLocales, "en_US pt_BR ");
     EXPECT_EQ(log.Messages(LogLevel::Error).size(), 4u);
 
     UserDataProvider user;
@@ -26,7 +27,7 @@ TEST(PlayerData, OnlyValidChangesAreReported) {
 
     TelephonyStatusProvider network;
     int changes = 0;
-    auto networks = network.OnTelephonyStatusChanged.Connect([&](const Text&) { ++changes; });
+    auto networkConnection = network.OnTelephonyStatusChanged.Connect([&](const Text&) { ++changes; });
     for (auto status : {"wifi", "wifi", "", "none"}) network.TelephonyStatusChanged(status);
     EXPECT_EQ(changes, 2);
 }
@@ -91,27 +92,27 @@ TEST(RetryEngine, RetriesOnlyTheGivenKindOfError) {
     EXPECT_EQ(tries, 3);
 }
 
-static Routine Attempt(RetryResult* result, int* tries, std::string* heard) {
+static Routine FailToConnect(RetryResult* result, int* tries, std::string* outcome) {
     co_await NextFrame();
     ++*tries;
     result->routineResult = RetryResult::Kind::ERROR_RETRAYABLE;
-    result->onFailure = [heard] { *heard = "given up"; };
+    result->onFailure = [outcome] { *outcome = "given up"; };
 }
 
 TEST(RetryEngine, WaitsBetweenTheAttemptsOfARoutine) {
     Routines routines;
     int tries = 0;
-    std::string heard;
+    std::string outcome;
     routines.Start(RetryRoutine({.backOff = RetryPolicy::BackOff::Linear, .maxRetries = 1},
-        [&](RetryResult& result) { return Attempt(&result, &tries, &heard); }));
+        [&](RetryResult& result) { return FailToConnect(&result, &tries, &outcome); }));
     Frame::Step(0.1);
     Frame::Step(0.5);
     EXPECT_EQ(tries, 1);
-    EXPECT_EQ(heard, "");
+    EXPECT_EQ(outcome, "");
 
     for (int i = 0; i < 4; ++i) Frame::Step(0.5);
     EXPECT_EQ(tries, 2);
-    EXPECT_EQ(heard, "given up");
+    EXPECT_EQ(outcome, "given up");
 }
 
 TEST(FunnelTracking, CountsOnlyEventsOfItsOwnFlow) {

@@ -36,11 +36,11 @@ TEST(Sequences, PermutationsContainEachOrderOnce) {
 }
 
 TEST(Sequences, AreSplitIntoPartsOfLimitedSize) {
-    auto own = [](int size) { return size; };
+    auto sizeOf = [](int element) { return element; };
     using Parts = std::vector<std::vector<int>>;
-    EXPECT_EQ(Partition(std::vector{4, 4, 4, 10}, 10, own), (Parts{{4, 4}, {4}, {10}}));
-    EXPECT_EQ(Partition(std::vector{4, 11, 5}, 10, own, /*ignoreOversized=*/true), (Parts{{4, 5}}));
-    EXPECT_THROW(Partition(std::vector{11}, 10, own), OutOfRange);
+    EXPECT_EQ(Partition(std::vector{4, 4, 4, 10}, 10, sizeOf), (Parts{{4, 4}, {4}, {10}}));
+    EXPECT_EQ(Partition(std::vector{4, 11, 5}, 10, sizeOf, /*ignoreOversized=*/true), (Parts{{4, 5}}));
+    EXPECT_THROW(Partition(std::vector{11}, 10, sizeOf), OutOfRange);
 }
 
 TEST(Sequences, RandomSelectionsKeepTheOrder) {
@@ -49,26 +49,26 @@ TEST(Sequences, RandomSelectionsKeepTheOrder) {
     EXPECT_EQ(TakeRandom(list, 9, random), list);
     EXPECT_TRUE(TakeRandom(list, 0, random).empty());
 
-    std::map<int, int> taken;
+    std::map<int, int> timesTaken;
     for (int i = 0; i < 1000; ++i) {
         auto some = TakeRandom(list, 2, random);
         EXPECT_TRUE(some.size() == 2 && some[0] < some[1]);
-        for (int one : some) ++taken[one];
+        for (int number : some) ++timesTaken[number];
     }
-    for (auto& [one, times] : taken) EXPECT_NEAR(times, 400, 80) << one;
+    for (auto& [number, times] : timesTaken) EXPECT_NEAR(times, 400, 80) << number;
 
     using Weighted = std::vector<std::pair<char, double>>;
     EXPECT_EQ(PickRandomWeighted(Weighted{{'a', 0}, {'b', 0}, {'c', 5}}, random), 'c');
     EXPECT_THROW(PickRandomWeighted(Weighted{{'a', 0}}, random), InvalidOperation);
-    auto three = PickRandomWeightedMultiple(Weighted{{'a', 1}, {'b', 2}, {'a', 3}, {'c', 1}}, 5, random);
-    std::ranges::sort(three);
-    EXPECT_EQ(three, (std::vector{'a', 'b', 'c'}));
+    auto picked = PickRandomWeightedMultiple(Weighted{{'a', 1}, {'b', 2}, {'a', 3}, {'c', 1}}, 5, random);
+    std::ranges::sort(picked);
+    EXPECT_EQ(picked, (std::vector{'a', 'b', 'c'}));
 }
 
 TEST(Sequences, LoseTheirDuplicates) {
     const std::vector list{11, 21, 12, 5, 5, 21};
-    auto lastDigit = [](int one) { return one % 10; };
-    auto isEligible = [](int one) { return one > 10; };
+    auto lastDigit = [](int number) { return number % 10; };
+    auto isEligible = [](int number) { return number > 10; };
     EXPECT_EQ(DeDuplicate(list, lastDigit, isEligible), (std::vector{11, 12, 5}));
 
     using Texts = std::vector<Text>;
@@ -99,18 +99,18 @@ TEST(Bits, AreClearedAtEitherEnd) {
 
 TEST(Rules, AreFoundInTheFirstGroupOnly) {
     using namespace Lexaro;
-    auto rule = [](RuleKeys key) {
-        auto one = Make<RuleDto>();
-        one->Key = key;
-        return one;
+    auto makeRule = [](RuleKeys key) {
+        auto rule = Make<RuleDto>();
+        rule->Key = key;
+        return rule;
     };
-    auto group = rule(RuleKeys::AND);
-    auto stats = rule(RuleKeys::STATS);
-    auto inside = Make<AndOrRuleParams>();
-    inside->Rules = {rule(RuleKeys::PLAYER)};
-    group->Params = inside;
+    auto group = makeRule(RuleKeys::AND);
+    auto stats = makeRule(RuleKeys::STATS);
+    auto params = Make<AndOrRuleParams>();
+    params->Rules = {makeRule(RuleKeys::PLAYER)};
+    group->Params = params;
     const std::vector rules{group, stats};
-    EXPECT_EQ(GetChildRule(rules, RuleKeys::PLAYER, /*expandOr=*/false), inside->Rules[0]);
+    EXPECT_EQ(GetChildRule(rules, RuleKeys::PLAYER, /*expandOr=*/false), params->Rules[0]);
     EXPECT_EQ(GetChildRule(rules, RuleKeys::STATS, /*expandOr=*/false), nullptr);
 }
 

@@ -17,11 +17,11 @@ TEST(ServerInventory, SendsOnlyChangesAndSubtractsPendingDeductions) {
     Service<DiskBasedCache>()->Flush();
     Service<UserService>()->User = Make<DeviceUserDto>();
     Service<UserService>()->User->Id = 7;
-    auto booked = Make<InventoryTransactionResponse>();
-    booked->Inventory = Make<InventoryResponse>();
-    booked->Inventory->OwnedItems["Gems"] = Make<UserInventoryLineItemDto>();
-    booked->Inventory->OwnedItems["Gems"]->Count = 100;
-    server.Answer("inventory/adjust", Response::Success<InventoryTransactionResponse>(booked));
+    auto transaction = Make<InventoryTransactionResponse>();
+    transaction->Inventory = Make<InventoryResponse>();
+    transaction->Inventory->OwnedItems["Gems"] = Make<UserInventoryLineItemDto>();
+    transaction->Inventory->OwnedItems["Gems"]->Count = 100;
+    server.Answer("inventory/adjust", Response::Success<InventoryTransactionResponse>(transaction));
     CommodityDeductions deductions;
     deductions.Add("a game", "Gems", 10);
 
@@ -34,11 +34,11 @@ TEST(ServerInventory, SendsOnlyChangesAndSubtractsPendingDeductions) {
 
     const auto calls = server.Calls();
     ASSERT_EQ(calls.size(), 2u);
-    const auto spent = Service<ISerializer>()->Deserialize<CommodityCreditRequest>(calls[0].body);
-    EXPECT_EQ(Concat(spent->UserId, ' ', spent->CommodityKey, ' ', spent->Quantity, ' ',
-                  spent->LedgerEntryType->InternalValue, ' ', spent->ReferenceType->InternalValue, ' ',
-                  spent->Memo),
+    const auto request = Service<ISerializer>()->Deserialize<CommodityCreditRequest>(calls[0].body);
+    EXPECT_EQ(Concat(request->UserId, ' ', request->CommodityKey, ' ', request->Quantity, ' ',
+                  request->LedgerEntryType->InternalValue, ' ', request->ReferenceType->InternalValue, ' ',
+                  request->Memo),
         "7 Gems -5 Unknown Game In game use");
-    EXPECT_EQ(spent->TransactionId.Size(), 32u);
+    EXPECT_EQ(request->TransactionId.Size(), 32u);
     deductions.Remove("a game");
 }

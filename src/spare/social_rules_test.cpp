@@ -52,26 +52,26 @@ TEST(SocialRules, StoriesShowBothScoresAndTheNewestComesFirst) {
         player.UserId = id;
         player.Score = score;
     }
-    auto told = StoryOf(SocialEvent::WON_GAME, /*playerId=*/8, game, /*streak=*/2, /*achievementId=*/0,
+    auto story = StoryOf(SocialEvent::WON_GAME, /*playerId=*/8, game, /*streak=*/2, /*achievementId=*/0,
         /*word=*/nullptr, /*allPlayedWords=*/{});
-    EXPECT_EQ(told->SelfScore, 250);
-    EXPECT_EQ(told->OpponentScore, 300);
-    EXPECT_EQ(told->GameOpponentId, 7);
-    EXPECT_EQ(told->GameLocale, GameLocale::English_US);
+    EXPECT_EQ(story->SelfScore, 250);
+    EXPECT_EQ(story->OpponentScore, 300);
+    EXPECT_EQ(story->GameOpponentId, 7);
+    EXPECT_EQ(story->GameLocale, GameLocale::English_US);
 
     game.Players.pop_back();
-    told = StoryOf(SocialEvent::WON_GAME, /*playerId=*/7, game, /*streak=*/2, /*achievementId=*/0,
+    story = StoryOf(SocialEvent::WON_GAME, /*playerId=*/7, game, /*streak=*/2, /*achievementId=*/0,
         /*word=*/nullptr, /*allPlayedWords=*/{});
-    EXPECT_EQ(told->SelfScore, 300);
-    EXPECT_EQ(told->OpponentScore, 0);
-    EXPECT_EQ(told->GameOpponentId, 0);
+    EXPECT_EQ(story->SelfScore, 300);
+    EXPECT_EQ(story->OpponentScore, 0);
+    EXPECT_EQ(story->GameOpponentId, 0);
 
     auto later = NewStory();
-    later->PublishDate = told->PublishDate.AddSeconds(1);
-    EXPECT_TRUE(ComesBefore(*later, *told));
-    later->PublishDate = told->PublishDate;
+    later->PublishDate = story->PublishDate.AddSeconds(1);
+    EXPECT_TRUE(ComesBefore(*later, *story));
+    later->PublishDate = story->PublishDate;
     later->Event = SocialEvent::BINGO_WORDS;
-    EXPECT_TRUE(ComesBefore(*later, *told));
-    EXPECT_FALSE(ComesBefore(*told, *later));
-    EXPECT_NE(later->Id, told->Id);
+    EXPECT_TRUE(ComesBefore(*later, *story));
+    EXPECT_FALSE(ComesBefore(*story, *later));
+    EXPECT_NE(later->Id, story->Id);
 }

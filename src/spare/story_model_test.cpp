@@ -8,18 +8,18 @@
 using namespace Lexaro;
 
 TEST(Stories, AreSortedByPriorityAndThenByDate) {
-    auto story = [](int priority, int day, int order = -1) {
-        auto told = Make<SocialStoryModel>();
-        told->Id = Concat(priority, '-', day);
-        told->PublishDate = DateTime(2027, 3, day);
-        auto model = Make<StoryModel>(StoryTemplateConfig{.Priority = priority}, told);
+    auto storyWith = [](int priority, int day, int order = -1) {
+        auto story = Make<SocialStoryModel>();
+        story->Id = Concat(priority, '-', day);
+        story->PublishDate = DateTime(2027, 3, day);
+        auto model = Make<StoryModel>(StoryTemplateConfig{.Priority = priority}, story);
         model->SortOrder = order;
         return model;
     };
-    EXPECT_LT(story(2, 1)->CompareTo(*story(1, 9)), 0);
-    EXPECT_LT(story(1, 9)->CompareTo(*story(1, 1)), 0);
-    EXPECT_GT(story(9, 9, 2)->CompareTo(*story(1, 1, 1)), 0);
-    EXPECT_TRUE(story(1, 1)->Equals(*story(1, 1, 4)));
+    EXPECT_LT(storyWith(2, 1)->CompareTo(*storyWith(1, 9)), 0);
+    EXPECT_LT(storyWith(1, 9)->CompareTo(*storyWith(1, 1)), 0);
+    EXPECT_GT(storyWith(9, 9, 2)->CompareTo(*storyWith(1, 1, 1)), 0);
+    EXPECT_TRUE(storyWith(1, 1)->Equals(*storyWith(1, 1, 4)));
 }
 
 TEST(Stories, LocalStoriesAreIdentifiedByTypeOrArena) {
@@ -36,10 +36,10 @@ TEST(Stories, LocalStoriesAreIdentifiedByTypeOrArena) {
     EXPECT_TRUE(player.Equals(other));
     EXPECT_FALSE(player.Equals(arena));
     EXPECT_EQ(arena.Story->Id, "Lagoon");
-    const std::string told = player.ToString();
+    const std::string description = player.ToString();
     for (auto* line :
         {"\nUserId7\n", "\nFriendId: 8\n", "\nStoryType: ACTIVE_ARENA\n", "\nTemplate: ARENA\n"}) {
-        EXPECT_NE(told.find(line), told.npos) << line;
+        EXPECT_NE(description.find(line), description.npos) << line;
     }
 
     SocialStoriesConfig table;

@@ -29,9 +29,9 @@ TEST(WordDefinitions, AreFetchedFromTheWebInTheBackground) {
         {"dog", {}},
     };
     for (auto& [word, expected] : cases) {
-        std::promise<Definition> told;
-        web->GetDefinitionAsync(word, [&](Definition definition) { told.set_value(std::move(definition)); });
-        EXPECT_EQ(told.get_future().get().definitions, expected) << word;
+        std::promise<Definition> answer;
+        web->GetDefinitionAsync(word, [&](Definition definition) { answer.set_value(std::move(definition)); });
+        EXPECT_EQ(answer.get_future().get().definitions, expected) << word;
     }
     server.stop();
     serving.join();

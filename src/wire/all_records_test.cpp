@@ -12,7 +12,7 @@ namespace {
 // Random values for Filler. Small numbers are as frequent as large ones.
 struct AnyValues {
     template <class T>
-    static T Some(std::mt19937_64& random) {
+    static T RandomValue(std::mt19937_64& random) {
         uint64_t bits = random() >> random() % 64;
         if constexpr (std::same_as<T, bool>) {
             return bits & 1;
@@ -39,7 +39,7 @@ struct AnyValues {
 }
 
 TEST(AllRecords, CanBeCreatedCopiedAndCompared) {
-    size_t made = 0;
+    size_t recordCount = 0;
     for (auto* type : RecordType::All()) {
         SCOPED_TRACE(type->FullName());
         EXPECT_EQ(RecordType::Named(type->FullName()), type);
@@ -47,27 +47,27 @@ TEST(AllRecords, CanBeCreatedCopiedAndCompared) {
             EXPECT_THROW(type->New(), InvalidOperation);
             continue;
         }
-        ++made;
+        ++recordCount;
         auto record = type->New();
         EXPECT_EQ(&record->recordType(), type);
         auto copy = DeepCopy(record);
         EXPECT_NE(copy.Get(), record.Get());
         EXPECT_TRUE(Equal(copy, record));
     }
-    EXPECT_GT(made, 1200u);
+    EXPECT_GT(recordCount, 1200u);
 }
 
 TEST(AllRecords, HaveOneMemberForEachNumber) {
     for (auto* type : RecordType::All()) {
         SCOPED_TRACE(type->FullName());
-        std::map<int, std::string> taken;
+        std::map<int, std::string> namesByNumber;
         for (auto* field : type->Fields()) {
             if (!field->number) continue;  // the field isn't in messages
-            const bool isFree = taken.emplace(field->number, field->name).second;
+            const bool isFree = namesByNumber.emplace(field->number, field->name).second;
             EXPECT_TRUE(isFree) << field->number << ' ' << field->name;
         }
         for (auto& include : type->Includes()) {
-            const bool isFree = taken.emplace(include.number, include.type->Name()).second;
+            const bool isFree = namesByNumber.emplace(include.number, include.type->Name()).second;
             EXPECT_TRUE(isFree) << include.number;
             EXPECT_EQ(include.type->Parent(), type);
             EXPECT_TRUE(include.type->DerivesFrom(*type));

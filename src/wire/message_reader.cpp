@@ -234,6 +234,7 @@ inline Ref<Record> MessageReader::New(const RecordType& type) const {
     return type.New();
 }
 
+// Reads a record of a type without subtypes.
 [[gnu::always_inline]] inline Ref<Record> MessageReader::ReadPlain(Record* record, Wire::Place& place) {
     auto made = record ? nullptr : New(place.type);
     if (made) record = made.Get();
@@ -320,10 +321,11 @@ inline void MessageReader::ReadRecord(const ValueType& type, void* ref) {
     type.put(ref, std::move(other));
 }
 
-// Reads the ticks of a TimeSpan, or of a DateTime since 1970. `dateKind` is set only if the message has it.
+// Reads the ticks of a TimeSpan, or of a DateTime since 1970, from the message that wire_format.h describes.
+// `dateKind` is set only if the message has it.
 int64_t MessageReader::ReadSpan(int wireType, int64_t least, int64_t greatest, uint64_t& dateKind) {
     int64_t ticks = 0;
-    uint64_t unit = Wire::units.size() - 1;  // ticks
+    uint64_t unit = Wire::TickUnit;
     if (wireType == Wire::Fixed64) {
         ticks = Fixed<int64_t>();
     } else {
@@ -345,7 +347,8 @@ int64_t MessageReader::ReadSpan(int wireType, int64_t least, int64_t greatest, u
         ticks = int64_t(count >> 1) ^ -int64_t(count & 1);  // zigzag encoding
     }
     if (unit == Wire::limitUnit && (ticks == 1 || ticks == -1)) return ticks < 0 ? least : greatest;
-    if (unit >= Wire::units.size() || dateKind > 2) Fail("An unknown unit or kind of time");
+    const bool isUnknown = unit >= Wire::units.size() || dateKind > uint64_t(DateTimeKind::Local);
+    if (isUnknown) Fail("An unknown unit or kind of time");
     const bool isOverflow = __builtin_mul_overflow(ticks, Wire::units[unit], &ticks);
     if (isOverflow || ticks < least || ticks > greatest) {
         Fail("A time out of range");
@@ -378,7 +381,8 @@ Decimal MessageReader::ReadDecimal() {
             Skip(part);
         }
     }
-    if (signAndScale >> 1 > 28) Fail("A decimal with too many digits");
+    constexpr uint64_t maxScale = 28;  // as in Decimal
+    if (signAndScale >> 1 > maxScale) Fail("A decimal with too many digits");
     return Decimal(Decimal::Mantissa(uint32_t(high)) << 64 | low, signAndScale & 1, int(signAndScale >> 1));
 }
 

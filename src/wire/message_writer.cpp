@@ -221,7 +221,7 @@ auto MessageWriter::Write(At at, int number, const ValueType& type, const void* 
 
 // Writes the fields that the type `level` has: the record's own type, or a parent of it. A subtype's part is
 // the first field in the message of its parent type, and repeats the inherited fields. If these have the
-// lowest numbers, their bytes are copied from the message of `parent`: the `inherited` bytes from `at` on.
+// lowest numbers, their bytes are copied from the message of `parent`: `inheritedSize` bytes from `at` on.
 [[gnu::always_inline]] inline auto MessageWriter::WriteLevel(
     At at, const Record& record, const RecordType& level, const RecordType* parent, size_t inherited) -> At {
     Wire::Place place{level, _place};
@@ -269,15 +269,15 @@ auto MessageWriter::WriteSubtype(At at, const Record& record, const RecordType& 
 [[gnu::always_inline]] inline auto MessageWriter::WriteRecord(
     At at, int number, const RecordType& root, const Record& record) -> At {
     size_t behind = Size(at);
-    return Close(WriteLevel(at, record, root, nullptr, 0), number, behind);
+    return Close(WriteLevel(at, record, root, /*parent=*/nullptr, /*inheritedSize=*/0), number, behind);
 }
 
 void MessageWriter::Write(const Record& record) {
-    _at = WriteLevel(_at, record, record.recordType().Root(), nullptr, 0);
+    _at = WriteLevel(_at, record, record.recordType().Root(), /*parent=*/nullptr, /*inheritedSize=*/0);
 }
 
 auto MessageWriter::WriteSpan(At at, int number, int64_t ticks, int64_t least, int64_t greatest) -> At {
-    uint64_t unit = Wire::units.size() - 1;
+    uint64_t unit = Wire::TickUnit;
     if (ticks == least || ticks == greatest) {
         unit = Wire::limitUnit;
         ticks = ticks == least ? -1 : 1;

@@ -45,11 +45,12 @@ private:
     template <class T>
     At Fixed(At at, int number, T value);
     At Delimited(At at, int number, const void* bytes, size_t size);
-    // Writes the header of an inner message whose content has just been written. `behind` is the Size() from
-    // before the content.
+    // Writes the header of an inner message whose content has just been written. `sizeBefore` is the size of
+    // everything that was written before the content.
     At Close(At at, int number, size_t behind);
 
     size_t Size(At at) const { return _end - at; }  // of everything written so far
+    // Makes room in front of `at`. The memory may move, so the new position is returned.
     At Reserve(At at, size_t size) { return size_t(at - _start) < size ? Grow(at, size) : at; }
     [[gnu::cold]] At Grow(At at, size_t size);
 

@@ -28,7 +28,7 @@ namespace Lexaro {
 
 namespace {
 
-Ref<PlayTilesAction> Turn(int number) {
+Ref<PlayTilesAction> MakeTurn(int number) {
     auto turn = Make<PlayTilesAction>();
     turn->UserId = 1'000'000 + number % 2;
     turn->TurnDate = DateTime(2024, 5, 1, 12, number, 7, 123);
@@ -53,7 +53,7 @@ Ref<PlayTilesAction> Turn(int number) {
 }
 
 // A game with 60 parcels, one of which has 40 turns.
-Ref<GameDetailDto> Game() {
+Ref<GameDetailDto> MakeGame() {
     auto game = Make<GameDetailDto>();
     game->GameId = Guid::New().Digits();
     game->LastTurnDate = DateTime(2024, 5, 1, 12, 40, 0);
@@ -65,7 +65,7 @@ Ref<GameDetailDto> Game() {
         game->Players.push_back(player);
     }
     auto classic = Make<ClassicLexaroDataParcel>();
-    for (int i = 0; i < 40; ++i) classic->Actions.push_back(Turn(i));
+    for (int i = 0; i < 40; ++i) classic->Actions.push_back(MakeTurn(i));
     game->Data.push_back(classic);
     for (int i = 1; i < 60; ++i) {
         if (i % 2) {
@@ -85,7 +85,7 @@ Ref<GameDetailDto> Game() {
 Serializers serializers;
 
 const Bytes& Message() {
-    static const Bytes message = serializers.Serialize(*Game());
+    static const Bytes message = serializers.Serialize(*MakeGame());
     return message;
 }
 
@@ -97,7 +97,7 @@ void Measure(benchmark::State& state, auto&& work) {
 }
 
 void Write(benchmark::State& state) {
-    auto game = Game();
+    auto game = MakeGame();
     Measure(state, [&] { benchmark::DoNotOptimize(serializers.Serialize(*game)); });
 }
 void Read(benchmark::State& state) {
@@ -105,12 +105,12 @@ void Read(benchmark::State& state) {
         state, [] { benchmark::DoNotOptimize(serializers.Deserialize(Message(), GameDetailDto::record)); });
 }
 void Copy(benchmark::State& state) {
-    auto game = Game();
+    auto game = MakeGame();
     Measure(state, [&] { benchmark::DoNotOptimize(DeepCopy(game)); });
 }
 
 // The same game, read by the other library.
-bench::GameDetailDto TheirGame() {
+bench::GameDetailDto ReadTheirGame() {
     bench::GameDetailDto game;
     if (!game.ParseFromArray(Message().data(), int(Message().size())) ||
         game.ByteSizeLong() != Message().size()) {
@@ -119,11 +119,11 @@ bench::GameDetailDto TheirGame() {
     return game;
 }
 void TheirWrite(benchmark::State& state) {
-    auto game = TheirGame();
+    auto game = ReadTheirGame();
     Measure(state, [&] { benchmark::DoNotOptimize(game.SerializeAsString()); });
 }
 void TheirRead(benchmark::State& state) {
-    TheirGame();  // throws if the schema is out of date
+    ReadTheirGame();  // throws if the schema is out of date
     Measure(state, [] {
         bench::GameDetailDto game;
         game.ParseFromArray(Message().data(), int(Message().size()));

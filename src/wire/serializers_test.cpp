@@ -126,23 +126,22 @@ TEST(Serializers, AlsoHandleEnumsMapsAndLists) {
 }
 
 TEST(Serializers, RefuseMalformedData) {
-    // Conditions within conditions.
-    auto nested = [](int levels) {
+    auto nestedConditions = [](int levels) {
         Bytes bytes = Hex("82 EA 30 00");
         for (; levels > 0; --levels) {
             for (int number : {101, 100012}) {
-                MessageWriter around;
-                around.Write(number, valueType<Bytes>, &bytes);
-                bytes = around.Written();
+                MessageWriter outer;
+                outer.Write(number, valueType<Bytes>, &bytes);
+                bytes = outer.Written();
             }
         }
         return HexUpper(bytes);
     };
 
-    std::string empties;
-    for (int i = 0; i < 300'000; ++i) empties += "1200";
-    std::string opponents;
-    for (int i = 0; i < 101; ++i) opponents += "B201021805";
+    std::string emptyTiles;
+    for (int i = 0; i < 300'000; ++i) emptyTiles += "1200";
+    std::string manyOpponents;
+    for (int i = 0; i < 101; ++i) manyOpponents += "B201021805";
     struct Case {
         const char* type;
         std::string bytes;
@@ -166,9 +165,9 @@ TEST(Serializers, RefuseMalformedData) {
         {"PiggyBankDto", "42 00", "An entry without a key"},
         {"RecurringChallengeResponse", "12 04 08 01 10 07", "An unknown unit or kind of time"},
         {"RecurringChallengeResponse", "12 0A 08 FE FF FF FF FF FF FF FF 7F", "A time out of range"},
-        {"AndPrerequisite", nested(200), "Too many records within each other"},
-        {"PlayedWord", empties, "PlayedWord.Tiles: Too many messages in one"},
-        {"LexaroGameCreateRequest", opponents,
+        {"AndPrerequisite", nestedConditions(200), "Too many records within each other"},
+        {"PlayedWord", emptyTiles, "PlayedWord.Tiles: Too many messages in one"},
+        {"LexaroGameCreateRequest", manyOpponents,
             "LexaroGameCreateRequest.Opponents: A field that comes too often"},
     };
     for (auto& [type, bytes, error] : cases) {
@@ -182,9 +181,9 @@ TEST(Serializers, RefuseMalformedData) {
     }
 
     // A record can't contain itself, and a list can't contain null.
-    auto both = Make<AndPrerequisite>();
-    both->Prerequisites.push_back(both);
-    EXPECT_THROW(serializers.Serialize(*both), InvalidOperation);
-    both->Prerequisites = {nullptr};
-    EXPECT_THROW(serializers.Serialize(*both), InvalidArgument);
+    auto condition = Make<AndPrerequisite>();
+    condition->Prerequisites.push_back(condition);
+    EXPECT_THROW(serializers.Serialize(*condition), InvalidOperation);
+    condition->Prerequisites = {nullptr};
+    EXPECT_THROW(serializers.Serialize(*condition), InvalidArgument);
 }

@@ -4,6 +4,7 @@
 #include <gtest/gtest.h>
 
 #include "base/files.h"
+#include "base/record.h"
 #include "base/strings.h"
 #include "platform/foundation/api/layers.h"
 
@@ -15,7 +16,7 @@ constexpr const char* listOfStoredFields = "src/wire/stored_records.txt";
 
 // The records that are stored, each with all records in it. The client stores PendingGames, the turns that
 // the server hasn't accepted yet. All others are in the server's tables.
-constexpr std::string_view keptRecords[] = {
+constexpr std::string_view storedRecords[] = {
     "GameDetailDto",
     "ProfileDTO",
     "ProfileStatsDTO",
@@ -49,34 +50,34 @@ std::string Describe(const ValueType& type) {
 
 // All stored fields, by number and type, such as "Game.7 Text", with their names. The fields of subtypes are
 // in the messages of their parents, under numbers of their own.
-std::map<std::string, std::string> FieldsToday() {
+std::map<std::string, std::string> CurrentFields() {
     std::map<std::string, std::string> fields;
-    std::set<const RecordType*> seen;
-    std::vector<const RecordType*> left;
-    auto visit = [&](const RecordType* type) {
+    std::set<const RecordType*> knownTypes;
+    std::vector<const RecordType*> typesToList;
+    auto addRecord = [&](const RecordType* type) {
         if (!type) throw InvalidOperation("A record of the list is gone");
-        if (seen.insert(&type->Root()).second) left.push_back(&type->Root());
+        if (knownTypes.insert(&type->Root()).second) typesToList.push_back(&type->Root());
     };
-    std::function<void(const ValueType&)> follow = [&](const ValueType& type) {
-        if (type.record) visit(type.record);
+    std::function<void(const ValueType&)> addRecordsIn = [&](const ValueType& type) {
+        if (type.record) addRecord(type.record);
         for (auto* part : {type.element, type.key}) {
-            if (part) follow(*part);
+            if (part) addRecordsIn(*part);
         }
     };
-    for (auto name : keptRecords) visit(RecordType::Named(name));
-    while (!left.empty()) {
-        auto& type = *left.back();
-        left.pop_back();
+    for (auto name : storedRecords) addRecord(RecordType::Named(name));
+    while (!typesToList.empty()) {
+        auto& type = *typesToList.back();
+        typesToList.pop_back();
         for (auto& include : type.Includes()) {
             fields.emplace(Concat(type.Name(), '.', include.number, " is a"), include.type->Name());
-            if (seen.insert(include.type).second) left.push_back(include.type);
+            if (knownTypes.insert(include.type).second) typesToList.push_back(include.type);
         }
         // Fields of the parent are listed there. Other bases have no messages of their own, so their fields
         // belong to this record.
         for (auto* field : type.Fields()) {
             if (type.Parent() && std::ranges::count(type.Parent()->Fields(), field)) continue;
             fields.emplace(Concat(type.Name(), '.', field->number, ' ', Describe(*field->type)), field->name);
-            follow(*field->type);
+            addRecordsIn(*field->type);
         }
     }
     return fields;
@@ -87,27 +88,28 @@ std::map<std::string, std::string> FieldsToday() {
 TEST(StoredRecords, KeepTheNumbersAndTypesOfTheirFields) {
     auto list = ReadFile(listOfStoredFields);
     ASSERT_TRUE(list) << "Run the tests in the folder that contains src/";
-    const auto today = FieldsToday();
-    size_t known = 0;
-    for (auto& line : Split(AsChars(*list), "\n", true)) {
-        const auto name = line.View().rfind(' ');
-        const std::string field(line.View().substr(0, name));
-        const bool isSubtype = field.ends_with(" is a");
-        const auto found = today.find(field);
-        const bool isKept =
-            found != today.end() && (!isSubtype || found->second == line.View().substr(name + 1));
-        EXPECT_TRUE(isKept)
+    const auto currentFields = CurrentFields();
+    size_t listedFields = 0;
+    for (auto& line : Split(AsChars(*list), "\n", /*skipEmpty=*/true)) {
+        const size_t space = line.View().rfind(' ');
+        const std::string field(line.View().substr(0, space));
+        const auto name = line.View().substr(space + 1);
+        // Fields may get other names, but a subtype is known by its name.
+        const auto current = currentFields.find(field);
+        const bool isUnchanged = current != currentFields.end() &&
+            (!field.ends_with(" is a") || current->second == name);
+        EXPECT_TRUE(isUnchanged)
             << line.View()
             << ": players have this field on their disks. Keep it, and give new fields other numbers.";
-        ++known;
+        ++listedFields;
     }
-    EXPECT_GT(known, 500u);
+    EXPECT_GT(listedFields, 500u);
 }
 
 // Run this for each new version, so that its new fields are checked from then on:
 //   build/check/lexaro-tests --gtest_also_run_disabled_tests --gtest_filter=StoredRecords.DISABLED_WriteTheList
 TEST(StoredRecords, DISABLED_WriteTheList) {
     std::string list;
-    for (auto& [field, name] : FieldsToday()) list += Concat(field, ' ', name, '\n');
+    for (auto& [field, name] : CurrentFields()) list += Concat(field, ' ', name, '\n');
     EXPECT_TRUE(WriteFile(listOfStoredFields, AsBytes(list)));
 }

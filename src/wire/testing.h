@@ -1,5 +1,5 @@
-// For tests: makes records full of random values, which are the same in each run. `Values::Some<T>(random)`
-// returns one value.
+// For tests: makes records full of random values, which are the same in each run.
+// `Values::RandomValue<T>(random)` returns one value.
 #pragma once
 #include <random>
 
@@ -26,20 +26,22 @@ public:
     uint64_t Next(uint64_t end) { return _random() % end; }
 
 private:
+    static constexpr int MaxDepth = 3;  // of records within records
+
     void Fill(const ValueType& type, void* value, int depth) {
         switch (type.kind) {
             case Kind::Enum: return Fill(*type.element, value, depth);
             case Kind::Record: {
-                if (depth == 3) return;
-                auto& fitting = Fitting(*type.record);
-                if (!fitting.empty()) type.Set(value, Make(*fitting[Next(fitting.size())], depth + 1));
+                if (depth == MaxDepth) return;
+                auto& types = PossibleTypes(*type.record);
+                if (!types.empty()) type.Set(value, Make(*types[Next(types.size())], depth + 1));
                 return;
             }
             case Kind::Optional:
             case Kind::List:
             case Kind::Set:
             case Kind::Map:
-                if (depth == 3) return;
+                if (depth == MaxDepth) return;
                 type.clear(value);
                 for (uint64_t n = Next(3); n > 0; --n) {
                     type.add(value, [&](void* key, void* element) {
@@ -50,15 +52,15 @@ private:
                 return;
             default:
                 WithHeldType(type.kind, [&]<class T>(std::type_identity<T>) {
-                    *static_cast<T*>(value) = Values::template Some<T>(_random);
+                    *static_cast<T*>(value) = Values::template RandomValue<T>(_random);
                 });
         }
     }
 
     // The types of records that a field of the declared type can hold.
-    const std::vector<const RecordType*>& Fitting(const RecordType& declared) {
-        auto [at, fresh] = _fitting.try_emplace(&declared);
-        if (fresh) {
+    const std::vector<const RecordType*>& PossibleTypes(const RecordType& declared) {
+        auto [at, isNew] = _possibleTypes.try_emplace(&declared);
+        if (isNew) {
             at->second = RecordType::All();
             std::erase_if(at->second, [&](auto* type) {
                 return type->Abstract() || !type->DerivesFrom(declared) || &type->Root() != &declared.Root();
@@ -68,7 +70,7 @@ private:
     }
 
     std::mt19937_64 _random;
-    std::unordered_map<const RecordType*, std::vector<const RecordType*>> _fitting;
+    std::unordered_map<const RecordType*, std::vector<const RecordType*>> _possibleTypes;
 };
 
 }

@@ -41,6 +41,7 @@ struct NewGames : LobbyTest {
 
     NewGames() { StartAtHome(); }
 
+    // Lets the match that is opening appear, and returns its game.
     Ref<GameDetailDto> AwaitBoard(Where where = Where::current()) {
         Until([&] { return bool(board->intro); }, 10, where);
         board->intro(true);
@@ -52,22 +53,6 @@ struct NewGames : LobbyTest {
         navigation->Navigate(NavigationViews::LOBBY_HOME);
         Await("NewGame");
     }
-    // Creates a game without using the screens.
-    Ref<GameDetailDto> Create(std::vector<int> opponents, GameLocale locale = GameLocale::English_US) {
-        auto request = Make<LexaroGameCreateRequest>();
-        request->GameType = GameType::LEXARO;
-        request->GameMode = Lexaro::GameMode::MODERN;
-        request->Locale = locale;
-        LexaroGameCreateRequest::OpponentList list;
-        for (int userId : opponents) {
-            list.emplace_back(Make<LexaroGameCreateOpponent>())->OpponentUserId = userId;
-        }
-        request->SetOpponents(list);
-        Ref<GameDetailDto> game;
-        games->CreateGame(request, [&](auto answer) { game = answer->Data; });
-        Until([&] { return game != nullptr; });
-        return game;
-    }
     // Announces this record of a game, as if the server had sent it. Returns the card that the lobby makes
     // for the game, or null.
     template <class Card>
@@ -77,6 +62,7 @@ struct NewGames : LobbyTest {
         auto card = std::ranges::find(*cards, game->GameId, [](auto& card) { return card->Id; });
         return card == cards->end() ? nullptr : card->template As<Card>();
     }
+    // For pictures of animations. Without LEXARO_SHOTS, the test doesn't wait either.
     void Snap(std::string_view name, double after = 0.5) {
         if (!std::getenv("LEXARO_SHOTS")) return;
         Wait(after);
@@ -130,7 +116,7 @@ TEST_F(NewGames, APracticeGameCanBeContinuedOrReplaced) {
     Tap("Practice");
     Tap("MASTER");
     Snap("start-over");
-    Tap("GiveUp");
+    Tap("GiveUp");  // a new practice game replaces the running one
     EXPECT_EQ(StrengthOf(AwaitBoard()), "MASTER");
     EXPECT_EQ(games->Games().size(), 1u);
 }
@@ -148,8 +134,7 @@ TEST_F(NewGames, TheVersusScreenOffersThePlayersLanguages) {
     auto flags = Await("Choice/Languages").Children();
     ASSERT_EQ(flags.size(), 2u);
     EXPECT_TRUE(flags[1]->Find("Chosen")->ActiveInHierarchy());
-    flags[0]->name = "English";
-    Tap("Choice/Languages/English");
+    TapChild("Choice/Languages", 0);  // English
     Tap("Buttons/Play");
     Snap("versus-found", 0.3);
 
@@ -163,8 +148,7 @@ TEST_F(NewGames, TheVersusScreenOffersThePlayersLanguages) {
     Tap("Practice");
     const std::string language = Reads("Language/Name");
     Tap("EASY");
-    Await("Choice/Languages").Children()[0]->name = "English";
-    Tap("Choice/Languages/English");
+    TapChild("Choice/Languages", 0);
     Hand::Press(Key::Back);
     Await("Strengths");
     EXPECT_EQ(Reads("Language/Name"), language);
@@ -193,11 +177,12 @@ TEST_F(NewGames, AnEarlyClickOnTheVersusScreenCounts) {
     Tap("EASY");
     Until([] { return Sees("Opponent1/Words") && Reads("Opponent1/Words") == "Mira | Easy"; });
 
-    TellServer("hold=on");
+    // The player taps before the server has created the game.
+    Connection hold = HoldRequests();
     Await("ReadOn");
     Hand::Tap("ReadOn");
 
-    TellServer("hold=off");
+    hold.End();
     while (!Http::IsIdle()) Frame(0);
     Until([&] { return bool(board->intro); }, 1);
 }
@@ -206,7 +191,7 @@ TEST_F(NewGames, ALinkWithoutAGameAsksBeforeFindingAStranger) {
     Service<IDeepLinkService>()->GenerateDeepLink("GAME/RECENT_MY_TURN");
     Await("Buttons/Play");
     Wait(5);
-    EXPECT_TRUE(games->Games().empty());
+    EXPECT_TRUE(games->Games().empty()) << "Only a tap starts the search";
     Tap("Buttons/Play");
     AwaitBoard();
 }
@@ -215,7 +200,7 @@ TEST_F(NewGames, TenRandomGamesHaveTenDifferentOpponents) {
     std::set<int> opponents;
     for (int i = 0; i < 10; ++i) {
         const GameLocale locale = i % 2 ? GameLocale::Spanish : GameLocale::English_US;
-        opponents.insert(Create({-1}, locale)->Players[1]->UserId);
+        opponents.insert(CreateUnseenGame({-1}, locale)->Players[1]->UserId);
     }
     EXPECT_EQ(opponents.size(), 10u);
     Snap("ten-games");
@@ -225,7 +210,8 @@ TEST_F(NewGames, TenRandomGamesHaveTenDifferentOpponents) {
 }
 
 TEST_F(NewGames, AnInvitationCanBeAcceptedOrDeclined) {
-    Create({12}, GameLocale::Spanish);
+    // The player doesn't play in Spanish. So the game first asks what to do.
+    CreateUnseenGame({12}, GameLocale::Spanish);
     Tap("PvpCard");
     Snap("versus-invited", 1.5);
     Tap("Buttons/Play");
@@ -236,12 +222,12 @@ TEST_F(NewGames, AnInvitationCanBeAcceptedOrDeclined) {
     Until([&] { return games->Games().empty() && !popups->IsPopupOpen(); });
     EXPECT_FALSE(Sees("PvpCard"));
 
-    Create({12, 13});
+    CreateUnseenGame({12, 13});
     Tap("MultiplayerCard");
     Tap("Buttons/Decline");
     Until([&] { return games->Games().empty() && !popups->IsPopupOpen(); });
 
-    auto italian = Create({13}, GameLocale::Italian);
+    auto italian = CreateUnseenGame({13}, GameLocale::Italian);
     Tap("PvpCard");
     Tap("Buttons/Play");
     Tap("PlayAnyway");
@@ -249,8 +235,7 @@ TEST_F(NewGames, AnInvitationCanBeAcceptedOrDeclined) {
 }
 
 TEST_F(NewGames, AServerErrorIsReportedAndTheNextTryWorks) {
-    auto fail = [&](const std::string& faults) {
-        TellServer(Concat("route=hxgame&faults=", faults));
+    auto expectFailure = [&] {
         Tap("MatchMe");
         Until([&] { return !Sees("VS") && Sees("Message"); }, 8);
         Wait(0.1);
@@ -260,21 +245,21 @@ TEST_F(NewGames, AServerErrorIsReportedAndTheNextTryWorks) {
         EXPECT_FALSE(Service<IToastService>()->Paused());
     };
 
-    fail("garbage");
+    TellServer("route=hxgame&faults=garbage");
+    expectFailure();
     Tap("MatchMe");
     AwaitBoard();
     GoHome();
 
-    std::string down = "503";
-    for (int i = 0; i < 200; ++i) down += ",503";
-    fail(down);
+    RefuseRequests("hxgame");
+    expectFailure();
     EXPECT_EQ(navigation->CurrentScene(), NavigationRoute::LOBBY);
 }
 
 TEST_F(NewGames, ACardSaysHowItsGameStands) {
     using enum GameCardState;
     using Game = GameDetailDto&;
-    const auto fresh = Create({12});
+    const auto fresh = CreateUnseenGame({12});
     const DateTime now = Clock::Instance()->ServerTime();
     auto ahead = [](Game game) {
         game.Players[0]->Score = 120;
@@ -294,6 +279,7 @@ TEST_F(NewGames, ACardSaysHowItsGameStands) {
         overdue(game);
         game.Players[0]->LastNudgeDate = now.AddMinutes(-10);
     };
+    // The player who has sent the invitation comes first.
     auto asked = [](Game game) {
         game.Status = GameStatus::Requested;
         std::ranges::reverse(game.Players);
@@ -345,7 +331,7 @@ TEST_F(NewGames, ACardSaysHowItsGameStands) {
 }
 
 TEST_F(NewGames, AGroupCardListsOpponentsInTurnOrder) {
-    auto game = DeepCopy(Create({11, 12, 13}));
+    auto game = DeepCopy(CreateUnseenGame({11, 12, 13}));
     for (size_t seat = 0; int score : {120, 150, 120, 90}) {
         game->Players[seat]->Score = score;
         ++seat;
@@ -379,6 +365,7 @@ TEST_F(NewGames, AProposedGroupGameStartsWithTheFoundPlayers) {
     Await("Seat1");
     Until([] { return !Sees("Seat2"); }, 1);
 
+    // When another player is found, the popup gets another seat.
     finds->found.push_back(Make<LexaroPlayerModel>(12, "Amina"));
     SocialPlayerCacheClearedEvent::Raise();
     Snap("multiplayer-proposal");
@@ -396,7 +383,7 @@ TEST_F(NewGames, PopupsRunTheirActionOnlyWhenAccepted) {
     auto closed = [&] { return !popups->IsPopupOpen(); };
     popups->OpenPopup(Make<ForfeitPopupContent::Config>(count));
     Snap("forfeit");
-    GameRoundOverEvent::Raise();
+    GameRoundOverEvent::Raise();  // closes the question
     Until(closed, 1);
     EXPECT_EQ(done, 0);
 
@@ -460,6 +447,7 @@ TEST_F(NewGames, ALiveMatchPopupReportsOnlyOneAnswer) {
     open(LivePVPInfoType::OPPONENT_REMATCH);
     EXPECT_EQ(Reads("Message"), "Amina asks for a rematch.");
     Tap("Reject");
+    // This closes such popups, too. But the player has answered already.
     Service<ILivePVPService>()->OnSessionStatusChanged.Raise();
     Until(closed, 1);
 

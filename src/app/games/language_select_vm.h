@@ -7,7 +7,7 @@ namespace Lexaro {
 
 struct LexaroLanguageModel : ModelBase {
     GameLocale Language{};
-    bool IsLastPlayed = false;  // the selected language; at first the player's primary one
+    bool IsLastPlayed = false;  // at first true for the player's primary language
 
     // Not a strict order: languages without a fixed place are compared by their numbers.
     int CompareTo(const LexaroLanguageModel& other) const;

@@ -62,37 +62,36 @@ static bool StartsWithMenu() {
     return setting();
 }
 
-// Opens the versus screen for the game or the opponent that the navigation model names. Without an id, the
-// player first chooses how to start. `callback` is called when the screen closes.
-static GlobalPopupManager::Flow MatchStart(GameMode mode) {
-    return [mode](const Ref<NavigationModel>& nav, Answer<bool> callback) {
-        if (nav->Id.Empty()) {
-            return GlobalPopupManager::Open(
-                NewGamePopup(Service<IHomeLobbyService>()->IsEnabled()), std::move(callback));
-        }
-        if (nav->Id == "0") {
-            auto blocked = Make<ZizErrorPopupContent::SupportConfig>();
-            blocked->localizedTitle = "UPLOAD_PHOTO_GENERIC_ERROR_TITLE"_text;
-            blocked->localizedMessage = "MATCH_ERROR_BLOCKED"_text;
-            return GlobalPopupManager::Open(blocked, std::move(callback));
-        }
-        auto request = nav.As<LexaroMatchStartNavigationModel>();
-        auto data = request ? request->LexaroMatchData : nullptr;
-        const int opponentId = ParseNumber<int>(nav->Id).value_or(0);
-        // Practice bots and coaches are assigned by the game, so it doesn't matter whether they are blocked.
-        const bool isChosenByPlayer = !Service<IBotService>()->IsPracticeBot(opponentId) &&
-            !GameModeExtensions::IsCoached(data ? data->GameMode : mode);
-        if (isChosenByPlayer && Service<IChatRoomLexaroService>()->IsUserBlocked(opponentId)) {
-            auto blocked = Make<MessagePopupContent::Config>();
-            blocked->localizedMessage = "CHAT_BLOCKED"_text;
-            return GlobalPopupManager::Open(blocked, std::move(callback));
-        }
-        auto config = Make<LexaroMatchStartPopupContent::Config>(
-            nav->Id, data ? *data : StartMatchData{.GameMode = mode}, std::move(callback));
-        config->IsFromOutside = nav->IsNativeDeepLink;
-        bool ignorePause = data && Service<ILexaroOnboardingService>()->IsPlayingOnboardingTurns();
-        Service<IPopupsService>()->OpenPopup(config, /*forceNew=*/false, /*opened=*/nullptr, ignorePause);
-    };
+// Opens the versus screen for the game or the opponent that `nav` names. Without an id, the player first
+// chooses how to start. `callback` is called when the versus screen closes. If another popup opens in its
+// place, `callback` is called as soon as that popup is open.
+static void OpenMatchStartPopup(GameMode mode, const Ref<NavigationModel>& nav, Answer<bool> callback) {
+    if (nav->Id.Empty()) {
+        return GlobalPopupManager::Open(
+            NewGamePopup(Service<IHomeLobbyService>()->IsEnabled()), std::move(callback));
+    }
+    if (nav->Id == "0") {  // nobody has this user id
+        auto blocked = Make<ZizErrorPopupContent::SupportConfig>();
+        blocked->localizedTitle = "UPLOAD_PHOTO_GENERIC_ERROR_TITLE"_text;
+        blocked->localizedMessage = "MATCH_ERROR_BLOCKED"_text;
+        return GlobalPopupManager::Open(blocked, std::move(callback));
+    }
+    auto request = nav.As<LexaroMatchStartNavigationModel>();
+    auto data = request ? request->LexaroMatchData : nullptr;
+    const int opponentId = ParseNumber<int>(nav->Id).value_or(0);
+    // Practice bots and coaches are assigned by the game, so it doesn't matter whether they are blocked.
+    const bool isChosenByPlayer = !Service<IBotService>()->IsPracticeBot(opponentId) &&
+        !GameModeExtensions::IsCoached(data ? data->GameMode : mode);
+    if (isChosenByPlayer && Service<IChatRoomLexaroService>()->IsUserBlocked(opponentId)) {
+        auto blocked = Make<MessagePopupContent::Config>();
+        blocked->localizedMessage = "CHAT_BLOCKED"_text;
+        return GlobalPopupManager::Open(blocked, std::move(callback));
+    }
+    auto config = Make<LexaroMatchStartPopupContent::Config>(
+        nav->Id, data ? *data : StartMatchData{.GameMode = mode}, std::move(callback));
+    config->IsFromOutside = nav->IsNativeDeepLink;
+    const bool ignorePause = data && Service<ILexaroOnboardingService>()->IsPlayingOnboardingTurns();
+    Service<IPopupsService>()->OpenPopup(config, /*forceNew=*/false, /*opened=*/nullptr, ignorePause);
 }
 
 static void NameNewGamePopups() {
@@ -119,9 +118,9 @@ static void RegisterGameServices() {
 
     using enum NavigationViews;
     Service<GlobalPopupManager> router;
-    router->Add(POPUP_MATCH_START, MatchStart(GameMode::MODERN));
-    router->Add(POPUP_CLASSIC_MATCH_START, MatchStart(GameMode::CLASSIC));
-    router->Add(POPUP_EXPRESS_MATCH_START, MatchStart(GameMode::EXPRESS));
+    router->Add(POPUP_MATCH_START, std::bind_front(OpenMatchStartPopup, GameMode::MODERN));
+    router->Add(POPUP_CLASSIC_MATCH_START, std::bind_front(OpenMatchStartPopup, GameMode::CLASSIC));
+    router->Add(POPUP_EXPRESS_MATCH_START, std::bind_front(OpenMatchStartPopup, GameMode::EXPRESS));
     router->AddPopup(POPUP_START_GAME_MODE_SELECTION, [](auto&) { return NewGamePopup(StartsWithMenu()); });
     router->AddPopup(
         POPUP_SELECT_AI_DIFFICULTY, [](auto&) { return Make<SelectAIDifficultyPopupContent::Config>(); });

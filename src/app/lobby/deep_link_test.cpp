@@ -163,8 +163,8 @@ TEST(DeepLinks, ExternalLinksNeverLeaveAGameThatWouldBeLost) {
     DeepLinkService links;
     links.Initialize();
     links.SetPaused(false);
-    // Lets the player follow a link at this place, and returns whether the link leads anywhere. The link
-    // comes from outside the client, or from the client itself if `outside` is null.
+    // Lets the player follow a link at this place, and returns whether the link leads anywhere. Without a link
+    // from outside, it is one of the client itself.
     auto follow = [&](NavigationViews place, const char* outside = "lexaroqz://LEAGUES") {
         navigation->here = Make<NavigationModel>(place, "1");
         navigation->went.clear();
@@ -188,6 +188,7 @@ TEST(DeepLinks, ExternalLinksNeverLeaveAGameThatWouldBeLost) {
     EXPECT_EQ(toasts->shown, 1);
     EXPECT_TRUE(follow(GAME_ARENA_RARADID, /*outside=*/nullptr));
 
+    // A match can wait, unless it is played live or the player's clock is running.
     EXPECT_TRUE(follow(GAME_LEXARO));
     live->isConnected = true;
     EXPECT_FALSE(follow(GAME_LEXARO));
@@ -198,11 +199,13 @@ TEST(DeepLinks, ExternalLinksNeverLeaveAGameThatWouldBeLost) {
     ++game.CurrentPlayerId;  // now it is the opponent's turn
     EXPECT_TRUE(follow(GAME_LEXARO));
 
+    // A showdown can't wait, wherever the player is.
     EXPECT_TRUE(follow(LOBBY_HOME));
     showdown->isPlaying = true;
     EXPECT_FALSE(follow(LOBBY_HOME));
     showdown->isPlaying = false;
 
+    // The player is asked whether to go on with a round that is over, and would lose this offer.
     game.Status = GameStatus::Won;
     EXPECT_TRUE(follow(GAME_GAUNTLET));
     popups->name = "GauntletRoundExtensionPopupContent";

@@ -210,7 +210,8 @@ private:
 
     Ref<NavigationModel> PopupLink() {
         auto view = Parse<NavigationViews>(_parameter);
-        if (view <= GAME_MAX || view >= POPUP_MAX) return nullptr;
+        const bool isPopup = view > GAME_MAX && view < POPUP_MAX;
+        if (!isPopup) return nullptr;
         if (_execute) _link.ClearArgumentQueue();
         return To(view);
     }

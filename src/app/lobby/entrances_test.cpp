@@ -19,15 +19,10 @@ struct WaysIn : testing::Test, RunningMatch {
     Service<INavigationService> navigation;
     Service<IPopupsService> popups;
 
-    // The name of the popup in front, or of the current place if no popup is open.
-    std::string Top() const {
-        return popups->IsPopupOpen() ? popups->CurrentPopupName().Str()
-                                     : EnumName(navigation->Current()->View).Str();
-    }
     void Reach(std::string_view top, Where where = Where::current()) {
-        Until([&] { return Top() == top && !navigation->IsBusy(); }, 20, where);
+        Until([&] { return PageInFront() == top && !navigation->IsBusy(); }, 20, where);
         Wait(0.6);
-        EXPECT_EQ(Top(), top) << "called at line " << where.line();
+        EXPECT_EQ(PageInFront(), top) << "called at line " << where.line();
     }
     void GoHome() {
         navigation->Navigate(LOBBY_HOME);
@@ -118,9 +113,9 @@ TEST_F(WaysIn, ADesktopNotificationOpensItsModeInFront) {
 
         const Text link = IDeepLinkService::FormatDeepLink(nullptr, route);
         DomainEvents::Raise(DeepLinkActivatedDomainEvent{Make<DeepLinkRoute>(link, /*isNative=*/true)});
-        Until([&] { return Top().find(mode) != std::string::npos && !navigation->IsBusy(); });
+        Until([&] { return PageInFront().find(mode) != std::string::npos && !navigation->IsBusy(); });
         Wait(0.6);
-        EXPECT_NE(Top().find(mode), std::string::npos) << mode << " lies below " << Top();
+        EXPECT_NE(PageInFront().find(mode), std::string::npos) << mode << " lies below " << PageInFront();
         popups->DestroyAllPopups();
     }
 }

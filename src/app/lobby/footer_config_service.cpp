@@ -25,12 +25,10 @@ void LobbyFooterConfigService::Init() {
     _connections.Clear();
     _connections += _rules->OnUpdate.Connect([this] { ReadRules(); });
     _connections += DomainEvents::RegisterDomainEventHandler<GameTriggerInvokedEvent>([this](auto& e) {
-        bool entersLobby =
-            e.Trigger.Str().starts_with("ENTER") && e.Trigger.Str().find("LOBBY") != std::string::npos;
-        if (entersLobby &&
-            (Clock::Instance()->ServerTime() - _lastRefresh).TotalSeconds() > RefreshCooldown) {
-            Refresh();
-        }
+        const std::string& trigger = e.Trigger.Str();
+        const bool entersLobby = trigger.starts_with("ENTER") && trigger.find("LOBBY") != std::string::npos;
+        const double secondsSinceRefresh = (Clock::Instance()->ServerTime() - _lastRefresh).TotalSeconds();
+        if (entersLobby && secondsSinceRefresh > RefreshCooldown) Refresh();
     });
     ReadRules();
 }
@@ -45,13 +43,14 @@ void LobbyFooterConfigService::Refresh() {
     LobbyFooterConfigEvent::Raise();
 }
 
-Ref<LobbyFooterConfig> LobbyFooterConfigService::GetConfig() {
-    auto found =
+Ref<LobbyFooterConfig> LobbyFooterConfigService::ActiveHint() const {
+    auto hint =
         std::ranges::find_if(_configs, [](auto& config) { return config->Rule && config->Rule->IsActive(); });
-    if (found == _configs.end()) return nullptr;
-    auto config = *found;
-    Report<DynamicImpressionEvent>(*config);
-    return config;
+    return hint == _configs.end() ? nullptr : *hint;
+}
+
+void LobbyFooterConfigService::ReportSeen(const LobbyFooterConfig& hint) {
+    Report<DynamicImpressionEvent>(hint);
 }
 
 void LobbyFooterConfigService::HandleAction(const Ref<LobbyFooterConfig>& config) {

@@ -17,7 +17,7 @@ struct LobbyFooterConfig : DynamicConfigModel {
     const RecordType& recordType() const override { return record; }
 };
 
-// GetConfig may return another hint from now on.
+// Another hint may be active from now on.
 struct LobbyFooterConfigEvent : SingletonEvent<LobbyFooterConfigEvent> {};
 
 struct FooterOfPlayer {
@@ -28,8 +28,8 @@ struct FooterOfPlayer {
 
 class LobbyFooterConfigService : public BaseService, OfPlayer<FooterOfPlayer> {
 public:
-    // The first active hint, or null. It is reported as seen.
-    Ref<LobbyFooterConfig> GetConfig();
+    Ref<LobbyFooterConfig> ActiveHint() const;  // the first one, or null
+    void ReportSeen(const LobbyFooterConfig& hint);
     // The player has followed the hint. It disappears until the rules change.
     void HandleAction(const Ref<LobbyFooterConfig>& config);
 

@@ -81,8 +81,9 @@ void GameEntry::EnterBoard() {
     auto game = Service<IGameDataService>()->GetGameById(nav.Id);
     if (!game) game = attempt->game;
     Service<ILexaroGameService>()->Open(game);
-    if (nav.View >= GAME_ARENA_LEXARO && nav.View <= GAME_GAUNTLET) {
-        return Enter(*board, game, GameModeExtensions::IsInstantRoundStart(game->GameMode), false);
+    if (nav.View != GAME_LEXARO) {
+        const bool isInstant = GameModeExtensions::IsInstantRoundStart(game->GameMode);
+        return Enter(*board, game, /*quick=*/isInstant, /*deeplink=*/false);
     }
     bool quick = Service<IPopupsService>()->IsPopupOpen() || nav.IsNativeDeepLink || attempt->fromGame;
     Enter(*board, game, quick, nav.IsNativeDeepLink);
@@ -118,8 +119,8 @@ void GameEntry::End(bool success) {
     attempt->limit.StopAll();
     if (success) {
         Log::Info("AsyncHandleInternalGameNavigate Enter", {{"navigation_view", attempt->nav->View}});
-        _scenes.MoveOutAllBut(
-            _scenes.Get(Scenes::OfMinigame(attempt->nav->View).value_or(Scenes::Board)), false);
+        auto* scene = _scenes.Get(Scenes::OfMinigame(attempt->nav->View).value_or(Scenes::Board));
+        _scenes.MoveOutAllBut(scene, /*popupOpen=*/false);
     }
     attempt->entered(success);
 }

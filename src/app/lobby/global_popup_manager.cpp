@@ -23,7 +23,7 @@ void GlobalPopupManager::HandleNavigation(const Ref<NavigationModel>& nav, Answe
 void GlobalPopupManager::Open(const Ref<PopupConfig>& config, Answer<bool> callback) {
     if (!config) return callback(false);
     Service<IPopupsService>()->OpenPopup(
-        config, false, [callback = std::move(callback)](auto&&) { callback(true); });
+        config, /*forceNew=*/false, [callback = std::move(callback)](auto&&) { callback(true); });
 }
 
 }

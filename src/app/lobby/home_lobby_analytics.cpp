@@ -22,8 +22,7 @@ using UIInteractionType::Load, UIInteractionType::Tap;
 
 using namespace HomeLobbyAnalyticsStrings;
 
-void HomeLobbyAnalyticsModule::Track(
-    Text type, Text object, int flowOrder, Text flowName, Text section) const {
+void HomeLobbyAnalyticsModule::Track(Text type, Text object, int flowOrder, Text flowName, Text section) {
     _module.TrackUIEvent({.InteractionType = type,
         .InteractionObject = object,
         .InteractionObjectCategory = UIInteractionObjectCategory::Display,

@@ -23,7 +23,7 @@ public:
         const Text& flowName, const Text& cardType, const Text& sectionName, int position) override;
 
 private:
-    void Track(Text type, Text object, int flowOrder, Text flowName, Text section) const;
+    void Track(Text type, Text object, int flowOrder, Text flowName, Text section);
 
     int _friendsListFlowOrder = 0;  // number of the next event in this visit to the friends list
     AnalyticsModule _module;

@@ -99,9 +99,8 @@ HomeLobbyFooterButtonsController::HomeLobbyFooterButtonsController(
 
 static NavigationViews TabOf(TopLevelRoute route) {
     using enum TopLevelRoute;
-    if (route == GEM_STORE || (route >= SHOP_BUNDLES && route <= SHOP_MORE_OFFERS)) {
-        return NavigationViews::LOBBY_STORE;
-    }
+    const bool isStore = route == GEM_STORE || (route >= SHOP_BUNDLES && route <= SHOP_MORE_OFFERS);
+    if (isStore) return NavigationViews::LOBBY_STORE;
     if (route == DAILY_PUZZLE) return NavigationViews::NONE;  // opens a popup
     if (route == GAME_TYPES_LOBBY) return NavigationViews::LOBBY_ARENA;
     if (route == CHALLENGES) return NavigationViews::LOBBY_CHALLENGES;

@@ -51,7 +51,8 @@ void JoinGameService::PlayGameRoomMatchmaking(const Text& gameRoomId, GameMode m
 
 void JoinGameService::PlayGauntlet(
     const Text& treeClimbId, Ref<LineItemAdjustmentDto> expectedCost, OnAnswer answered, GameLocale locale) {
-    auto request = NewRequest(GameMode::GAUNTLET, StartContext::Gauntlet, locale, 0, "");
+    auto request =
+        NewRequest(GameMode::GAUNTLET, StartContext::Gauntlet, locale, /*opponentUserId=*/0, /*funnel=*/"");
     request->TreeClimbKey = treeClimbId;
     request->ExpectedEntryCost = std::move(expectedCost);
     _games->ClearGamesByGameMode(GameMode::GAUNTLET);
@@ -60,7 +61,8 @@ void JoinGameService::PlayGauntlet(
 
 void JoinGameService::PlayAdventure(const Text& treeClimbId, OnRequest onGameRequest, OnCreate onGameCreate,
     const Text& ftueFunnel, GameLocale locale) {
-    auto request = NewRequest(GameMode::ADVENTURE, StartContext::Adventure, locale, 0, ftueFunnel);
+    auto request =
+        NewRequest(GameMode::ADVENTURE, StartContext::Adventure, locale, /*opponentUserId=*/0, ftueFunnel);
     request->TreeClimbKey = treeClimbId;
     _games->ClearGamesByGameMode(GameMode::ADVENTURE);
     LaunchLexaroGame(request, std::move(onGameRequest), std::move(onGameCreate));

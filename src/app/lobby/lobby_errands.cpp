@@ -159,24 +159,21 @@ void LobbyErrands::Receive() {
     }
     // A match is under way in which minutes count. Everything below can wait for the next arrival.
     if (Service<IBlitzService>()->IsTimePressing()) return;
-    if (AwaitsLevels()) return CheckAtRest([this] { Receive(); });
+    // The program's start doesn't wait for the server to say which levels the player has claimed. Without
+    // that, a new level would be overlooked.
+    constexpr int maxLevelWaitSeconds = 10;
+    const bool areLevelsMissing =
+        !Service<ILevelUpService>()->CheckLevelup() && NetworkHealthHelper::IsInternetReachable();
+    if (areLevelsMissing && _levelWaitSeconds < maxLevelWaitSeconds) {
+        ++_levelWaitSeconds;
+        return CheckAtRest([this] { Receive(); });
+    }
     if (CheckLobbyTriggers()) return;
     CheckAtRest([] {
         if (!IsLeagueOver() && !Service<IPopupsService>()->IsPopupOpen()) {
             Service<ITriggerService>()->CheckTrigger(Triggers::EnterLobbyPopupShow);
         }
     });
-}
-
-// Whether to wait for the server to say which levels the player has claimed. The program's start doesn't wait
-// for that, and without it a new level would be overlooked.
-bool LobbyErrands::AwaitsLevels() {
-    constexpr int Patience = 10;  // seconds
-    if (Service<ILevelUpService>()->CheckLevelup() || !NetworkHealthHelper::IsInternetReachable()) {
-        return false;
-    }
-    const int secondsWaited = _secondsForLevels++;
-    return secondsWaited < Patience;
 }
 
 static bool IsHome() {
@@ -277,7 +274,8 @@ bool LobbyErrands::ShowFirstTimeSteps() {
     bool puzzle = Service<IDailyPuzzleService>()->IsReadyAndEnabled() &&
         !Service<IHomeLobbyService>()->IsEnabled() &&
         Service<IDynamicEventPromoService>()->GetEventPromos(Triggers::EventAlertSpotRight).empty();
-    std::pair<Text, bool> all[] = {
+    // Each step, and whether it may be shown now
+    std::pair<Text, bool> steps[] = {
         {Triggers::EnterHomeLobby, true},
         {Triggers::EnterLobby, !_hasArrived},
         {EnumName(DAILY_CHEST), isFree && chest},
@@ -290,7 +288,7 @@ bool LobbyErrands::ShowFirstTimeSteps() {
         {EnumName(DAILY_PUZZLE_LOBBY), isFree && puzzle},
     };
     std::vector<Text> triggers;
-    for (auto& [trigger, applies] : all) {
+    for (auto& [trigger, applies] : steps) {
         if (applies) triggers.push_back(trigger);
     }
     return Service<ITriggerService>()->CheckTriggers(triggers) ||
@@ -300,7 +298,8 @@ bool LobbyErrands::ShowFirstTimeSteps() {
 // Loads the players whom the running tutorial is about to offer as opponents.
 void LobbyErrands::Preload() {
     auto ask = [](FriendFilters filter, FriendTraits traits, ExpirationCacheType expiration) {
-        FriendsQuery query({}, 20, filter, traits, expiration);
+        constexpr int maxPlayers = 20;
+        FriendsQuery query({}, maxPlayers, filter, traits, expiration);
         query.Request->Locale = Service<ILexaroProfileService>()->PrimaryLanguage();
         Service<ISocialPlayerService>()->Get(query, nullptr);
     };

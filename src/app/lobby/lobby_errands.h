@@ -15,7 +15,7 @@ public:
     bool IsFirstLoad() const { return _firstLoad; }  // the home view hasn't been shown yet
     // Fetches news from the server, unless that was done a short while ago.
     void Poll();
-    void OnHomeShown();
+    void OnHomeShown();  // the home view's panel begins to move in
     void OnLeftHome() { _delayedCheck.Stop(); }
     void OnArrived(NavigationViews view);  // the view's panel has stopped moving
 
@@ -24,7 +24,6 @@ private:
     void RefreshEverythingElse();
     void OnSettingsRefreshed();
     void Receive();
-    bool AwaitsLevels();
     bool CheckLobbyTriggers();
     void CheckFirstTimeSteps();
     void ShowQuest();
@@ -37,10 +36,10 @@ private:
     bool _firstLoad = true;
     bool _hasArrived = false;        // the player has been in the home lobby since the program's start
     bool _waitingOnLeagues = false;  // nothing was shown, because the league's results come first
-    // The player has come home with a popup open. Receive runs when the popup has closed.
+    // The player has come home with a popup open. WelcomePlayer is called when the popup has closed.
     bool _owesReception = false;
     bool _linkLeadsOn = false;  // a link is about to take the player to another place
-    int _secondsForLevels = 0;  // how long Receive has waited for the player's levels
+    int _levelWaitSeconds = 0;  // how long WelcomePlayer has waited for the player's levels
     // ShowLevelup hasn't answered yet. Meanwhile OnArrived may be called again for the same arrival.
     bool _isAskingForLevel = false;
     ThrottledAction _gameListPoller{[this] { RefreshGames(); }, TimeSpan::FromSeconds(12)};

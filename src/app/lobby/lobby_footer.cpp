@@ -26,7 +26,7 @@ static constexpr float SelectedWidth = 0.33f, OtherWidth = 0.1675f, SlideSeconds
 static constexpr struct TabFacts {
     NavigationViews view;
     std::string_view screenCategory, analyticsObject;
-    TopLevelRoute pipRoute = TopLevelRoute::UNKNOWN;
+    TopLevelRoute pipRoute = TopLevelRoute::UNKNOWN;  // of the feature that counts the number on the tab
 } tabFacts[] = {
     {NavigationViews::LOBBY_HOME, "", ""},
     {NavigationViews::LOBBY_STORE, "store", HomeLobbyAnalyticsCommands::STORE_TAB, TopLevelRoute::GEM_STORE},
@@ -193,17 +193,21 @@ void LobbyFooterVM::UpdateConfigSettings() {
 
 void LobbyFooterVM::LoadConfig() {
     using enum FeatureAccessPointLocation;
-    _config = _configs->GetConfig();
-    // The footer's last place goes to the first of these features that belongs in the footer.
-    FeatureLocks last = FeatureLocks::NONE;
-    for (auto [feature, usual] : {std::pair{FeatureLocks::META, FOOTER}, {FeatureLocks::GAME_ROOMS, HEADER},
-             {FeatureLocks::SOCIAL, NONE}}) {
-        if (Settings::FeatureAccessPoint.Or(usual, EnumName(feature)) != FOOTER) continue;
+    const auto hint = _configs->ActiveHint();
+    if (hint) _configs->ReportSeen(*hint);
+    _config = hint;
+    // The footer's last place goes to the first of these features that belongs in the footer. The server can
+    // set other places than these.
+    constexpr std::pair<FeatureLocks, FeatureAccessPointLocation> features[] = {
+        {FeatureLocks::META, FOOTER}, {FeatureLocks::GAME_ROOMS, HEADER}, {FeatureLocks::SOCIAL, NONE}};
+    FeatureLocks lastFeature = FeatureLocks::NONE;
+    for (auto [feature, defaultPlace] : features) {
+        if (Settings::FeatureAccessPoint.Or(defaultPlace, EnumName(feature)) != FOOTER) continue;
         if (feature == FeatureLocks::GAME_ROOMS && !_gameRoomsFeatureActive) continue;
-        last = feature;
+        lastFeature = feature;
         break;
     }
-    _lastButtonFeatureLock.Set(last);
+    _lastButtonFeatureLock.Set(lastFeature);
     RenderFooterTabs();
 }
 

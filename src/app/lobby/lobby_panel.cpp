@@ -101,7 +101,7 @@ void LobbyPanelVM::Move(
     if (toX) _tweener->MoveAnchoredX(*toX);
 }
 
-void LobbyPanelVM::Tell(LobbyPanelNavigationEvent::NavigationState state) const {
+void LobbyPanelVM::Tell(LobbyPanelNavigationEvent::NavigationState state) {
     DomainEvents::Raise(LobbyPanelNavigationEvent{state, Model()->PanelType});
 }
 
@@ -168,11 +168,11 @@ void LobbyPanelVM::Unload() {
 }
 
 void LobbyPanelVM::OnNavigation(const NavigationEvent& evt) {
+    using enum NavigationViews;
     if (evt.Route != NavigationRoute::GAME) return;
-    bool isArenaGame =
-        evt.View >= NavigationViews::GAME_ARENA_LEXARO && evt.View <= NavigationViews::GAME_ARENA_DAROREDI;
-    bool keepsContent =
-        isArenaGame ? Model()->PanelType == NavigationViews::LOBBY_ARENA : evt.IsNativeDeepLink;
+    const bool isArenaGame =
+        evt.View == GAME_ARENA_LEXARO || evt.View == GAME_ARENA_RARADID || evt.View == GAME_ARENA_DAROREDI;
+    const bool keepsContent = isArenaGame ? Model()->PanelType == LOBBY_ARENA : evt.IsNativeDeepLink;
     if (!keepsContent) Unload();
 }
 

@@ -14,7 +14,9 @@ class Tweener;
 
 namespace Lexaro {
 
-// Implemented by the content of a panel, to hear when the panel comes and goes.
+// Implemented by the content of a panel. When the panel begins to appear, OnNavigationShow is called. When
+// it has stopped, OnNavigationUpdated and OnNavigationShowComplete follow. Content that is loaded only after
+// that gets all three calls at once. OnNavigationHide is called when the panel has gone.
 class ILobbyPanel {
 public:
     virtual ~ILobbyPanel() = default;
@@ -71,7 +73,7 @@ protected:
 
 private:
     void Move(float delay, float seconds, std::optional<float> toX, void (LobbyPanelVM::*complete)());
-    void Tell(LobbyPanelNavigationEvent::NavigationState state) const;
+    void Tell(LobbyPanelNavigationEvent::NavigationState state);
     void NavigationShowComplete();
     void NavigationExitComplete();
     void SetActive(bool isActive);

@@ -150,7 +150,7 @@ void LobbyScene::SetSceneVisibility(bool visible) {
 void LobbyScene::OnNavigationUpdated(const Ref<NavigationModel>& nav) {
     Log::Info("LobbyScene.OnNavigationUpdated",
         {{"navigation_model", nav->ToString()}, {"is_busy", _navigation->IsBusy()}});
-    if (_navigation->IsBusy()) {
+    if (_navigation->IsBusy()) {  // the player is being taken to yet another place
         _lastNavigation = nav;
         return;
     }
@@ -204,10 +204,12 @@ void LobbyScene::OnPanelNavigation(const LobbyPanelNavigationEvent& evt) {
 }
 
 void LobbyScene::OnBackButton(const Ref<NavigationModel>& nav) {
-    auto view = nav->View;
+    const auto view = nav->View;
+    const bool hasNoTab =
+        view == LOBBY_MATCH_HISTORY || view == LOBBY_CHALLENGES || view == POPUP_BOARD_DETAILS;
     if (view == LOBBY_HOME && !Service<IPopupsService>()->IsLoadingAnyPopup()) {
         _navigation->Navigate(POPUP_QUIT_APPLICATION);
-    } else if (view == LOBBY_MATCH_HISTORY || view == LOBBY_CHALLENGES || view == POPUP_BOARD_DETAILS) {
+    } else if (hasNoTab) {
         _navigation->Navigate(_lastView);
         if (!nav->Id.Empty()) _lastView = LOBBY_HOME;
     } else {
@@ -232,7 +234,8 @@ void LobbyScene::SetBackground(NavigationViews view) {
 Routine LobbyScene::TintBackground(Color to) {
     const Color from = _backgroundColor.Value();
     if (from == to) co_return;
-    for (float t = 0; t < 1; t += Time::Delta() / 0.3f) {
+    constexpr float seconds = 0.3f;
+    for (float t = 0; t < 1; t += Time::Delta() / seconds) {
         _backgroundColor.Set(Lerp(from, to, t));
         co_await NextFrame();
     }

@@ -89,13 +89,13 @@ TEST_F(Lobby, TheBackKeyLeadsHomeAndThenAsksWhetherToQuit) {
     EXPECT_EQ(Service<IPopupsService>()->CurrentPopupName(), "QuitAppPopupContent");
     Shot("quit");
     Hand::Press(Key::Back);
-    Until([] { return !Service<IPopupsService>()->IsPopupOpen(); });
+    AwaitNoPopup();
 }
 
 TEST_F(Lobby, ClosingTheWindowAsksFirstIfAGameWouldBeLost) {
     StartAtHome();
     navigation->Navigate(GAME_ARENA_DUELS, NewGame()->GameId);
-    Until([&] { return board && board->intro; });
+    AwaitMatchOpening();
     board->intro(true);
     Wait(0.3);
 
@@ -106,10 +106,12 @@ TEST_F(Lobby, ClosingTheWindowAsksFirstIfAGameWouldBeLost) {
     EXPECT_EQ(Reads("Message"), "What you have begun here would be lost.");
     EXPECT_FALSE(App::Quitting());
 
+    // The player closes the window once more, and means it.
     Wait(0.5);
     Display::CloseButton();
     EXPECT_TRUE(App::Quitting());
 
+    // At home, nothing would be lost.
     Quit();
     StartAtHome();
     ASSERT_FALSE(App::Quitting());
@@ -150,6 +152,7 @@ TEST_F(Lobby, NoLevelUpIsShownWhileAMatchOpens) {
     auto levels = Make<Levels>();
     CommonServiceFactory::Register<ILevelUpService>(levels);
 
+    // While a popup is open, a new level has to wait, too.
     Service<IPopupsService>()->OpenPopup(Make<QuitAppPopupContent::Config>());
     navigation->Navigate(LOBBY_HOME);
     Wait(1);
@@ -157,7 +160,7 @@ TEST_F(Lobby, NoLevelUpIsShownWhileAMatchOpens) {
 
     Service<IPopupsService>()->DestroyAllPopups();
     navigation->NavigateToGame(game);
-    Until([&] { return bool(board && board->intro); });
+    AwaitMatchOpening();
     Wait(3);  // the match is still opening
     EXPECT_EQ(levels->asked, 0);
     board->intro(true);
@@ -207,12 +210,10 @@ TEST_F(Lobby, ServerSettingsDefineTheButtons) {
     navigation->Navigate(POPUP_START_GAME_MODE_SELECTION);
     Look("new-game-buttons");
     Tap("ToQuests");
-    Until(
-        [&] {
-            return navigation->Current()->View == LOBBY_CHALLENGES &&
-                !Service<IPopupsService>()->IsPopupOpen();
-        },
-        3);
+    auto isAtQuests = [&] {
+        return navigation->Current()->View == LOBBY_CHALLENGES && !Service<IPopupsService>()->IsPopupOpen();
+    };
+    Until(isAtQuests, 3);
     navigation->Navigate(LOBBY_HOME);
 
     Tap("Leave");
@@ -243,6 +244,7 @@ TEST_F(Lobby, ComingHomeFetchesTheGamesAtMostEveryTwelveSeconds) {
     int fetched = 0;
     auto counting =
         DomainEvents::RegisterDomainEventHandler<GamesListUpdatedEvent>([&](auto&) { ++fetched; });
+    // Comes home after so many seconds elsewhere, and returns how often the client fetches the games then.
     auto comeHomeAfter = [&](int seconds) {
         for (int i = 0; i < seconds; ++i) Frame(1);
         navigation->Navigate(LOBBY_HOME);

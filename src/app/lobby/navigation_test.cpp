@@ -28,7 +28,7 @@ struct Navigation : LobbyTest {
     std::string heard;
     Connections listening;
 
-    // A callback that adds its answer to `heard`, unless the test is over.
+    // A callback that logs its answer, unless the test is over.
     Answer<bool> Note(const char* name) {
         return [self = Weak<Tracked>(&life), this, name](bool success) {
             if (self) heard += Concat(name, success, ' ');
@@ -46,11 +46,8 @@ struct Navigation : LobbyTest {
         Service<GlobalPopupManager>()->Add(view, [this](auto& nav, auto) { heard += nav->ToString() + ' '; });
     }
     std::string Heard() { return std::exchange(heard, ""); }
-    void AwaitIntro() {
-        Until([&] { return bool(board->intro); });
-    }
 
-    // Ends with the test. The callbacks that Note makes check whether it still exists.
+    // Ends with the test. LogAnswer's callbacks check whether it still exists.
     struct : Tracked {
     } life;
 };
@@ -86,7 +83,7 @@ TEST_F(Navigation, LeadsToTheBoardAndBack) {
     Listen();
 
     navigation->NavigateToGame(first, false, Note("first"));
-    AwaitIntro();
+    AwaitMatchOpening();
     navigation->Navigate(LOBBY_HOME, "", Note("meanwhile"));
     EXPECT_TRUE(Sees("NewGame"));
     board->intro(true);
@@ -95,7 +92,7 @@ TEST_F(Navigation, LeadsToTheBoardAndBack) {
     EXPECT_EQ(navigation->CurrentScene(), NavigationRoute::GAME);
 
     navigation->NavigateToGame(second, false, Note("second"));
-    AwaitIntro();
+    AwaitMatchOpening();
     board->intro(true);
     EXPECT_EQ(Heard(), "GAME_LEXARO secondTrue ");
     EXPECT_TRUE(board->quick);
@@ -126,12 +123,12 @@ TEST_F(Navigation, FailuresLeadBackHome) {
     endsAtHome("a minigame without its scene");
 
     navigation->NavigateToGame(game, false, Note(""));
-    AwaitIntro();
+    AwaitMatchOpening();
     board->intro(false);
     endsAtHome("a board that refuses");
 
     navigation->NavigateToGame(game, false, Note(""));
-    AwaitIntro();
+    AwaitMatchOpening();
     Skip(TimeSpan::FromDays(1));  // as if the computer had slept
     Frame();
     EXPECT_TRUE(heard.empty());
@@ -149,7 +146,7 @@ TEST_F(Navigation, AnUnlistedGameIsFetchedBeforeItOpens) {
 
     navigation->Navigate(GAME_LEXARO, game->GameId, Note(""));
     EXPECT_TRUE(navigation->IsBusy());
-    AwaitIntro();
+    AwaitMatchOpening();
     board->intro(true);
     EXPECT_EQ(Heard(), "True ");
 }
@@ -158,7 +155,7 @@ TEST_F(Navigation, AnUnseenGameOpensItsVersusScreenFirst) {
     StartAtHome();
     NotePopups(POPUP_MATCH_START);
     NotePopups(POPUP_QUIT_APPLICATION);
-    auto game = NewGame(PracticeBot, /*fresh=*/true);
+    auto game = CreateUnseenGame({PracticeBot});
     Listen();
 
     navigation->NavigateToGame(game, false, Note(""));
@@ -183,18 +180,18 @@ TEST_F(Navigation, AnExternalLinkStartsAMatchOnlyAfterATap) {
 TEST_F(Navigation, ClosingAVersusScreenReturnsToTheOpenBoard) {
     StartAtHome();
     auto open = NewGame(11);
-    auto next = NewGame(12, /*fresh=*/true);
+    auto next = CreateUnseenGame({12});
     for (bool isNative : {false, true}) {
         DeepLinkRoute link(Concat("GAME/", open->GameId), isNative);
         EXPECT_TRUE(navigation->NavigateDeepLink(link));
-        AwaitIntro();
+        AwaitMatchOpening();
         board->intro(true);
 
         navigation->NavigateToGame(next, /*isRejoined=*/false, /*transition=*/nullptr);
         AwaitPopup("LexaroMatchStartPopupContent");
         Settle();
         Hand::Press(Key::Back);
-        Until([] { return !Service<IPopupsService>()->IsPopupOpen(); });
+        AwaitNoPopup();
         EXPECT_EQ(Place(), "GAME/GAME_LEXARO/" + open->GameId);
         navigation->Navigate(LOBBY_HOME);
         Until([&] { return Place() == Home; });
@@ -204,7 +201,7 @@ TEST_F(Navigation, ClosingAVersusScreenReturnsToTheOpenBoard) {
 TEST_F(Navigation, ARestartWhileAGameOpensLeadsHome) {
     StartAtHome();
     navigation->NavigateToGame(NewGame(), false, Note(""));
-    AwaitIntro();
+    AwaitMatchOpening();
     Service<ITeardownService>()->Teardown("test", false);
     Until([&] { return Place() == Home; });
     EXPECT_EQ(Heard(), "False ");
@@ -217,7 +214,9 @@ TEST_F(Navigation, SettingsDecideWhetherNewPlayersStartInAMatch) {
         bool inGame;
     } cases[] = {
         {R"({"Weights": [0, 100], "Configs": [{}, {"TutorialTurnsBeforeEnterLobby": 2}]})", true},
+        // There is no second variant.
         {R"({"Weights": [0, 100], "Configs": [{"TutorialTurnsBeforeEnterLobby": 2}]})", false},
+        // There is no such bot.
         {R"({"Weights": [100], "Configs": [{"TutorialTurnsBeforeEnterLobby": 2, "FirstChallengerBotId": 999999}]})",
             false},
     };
@@ -251,7 +250,7 @@ TEST_F(Navigation, SettingsDecideWhetherNewPlayersStartInAMatch) {
 TEST_F(Navigation, DeepLinksLeadToTheirScreens) {
     StartAtHome();
     const Text old = NewGame(11)->GameId;
-    const Text fresh = NewGame(12, /*fresh=*/true)->GameId;
+    const Text fresh = CreateUnseenGame({12})->GameId;
     struct {
         Text link, place;
         bool native = false;
@@ -295,7 +294,7 @@ TEST_F(Navigation, DeepLinksLeadToTheirScreens) {
     EXPECT_TRUE(id == old || id == fresh) << "1 stands for the latest game to play, not for player 1";
     DeepLinkRoute chat("NEWCHAT/11");
     EXPECT_TRUE(navigation->NavigateDeepLink(chat));
-    AwaitIntro();
+    AwaitMatchOpening();
     EXPECT_EQ(board->gameId, old);
 
     NewGame(PracticeBot);
@@ -307,49 +306,51 @@ TEST_F(Navigation, DeepLinksLeadToTheirScreens) {
 TEST_F(Navigation, ARequestCreatesOneGameOrReportsItsFailure) {
     StartAtHome();
     Service<IJoinGameService> join;
-    auto practice = [&] {
-        join->GetPracticeBotGameId(
-            [&](int bot, auto& id, auto&) { heard += Concat(bot == PracticeBot, id.Empty(), ' '); });
+    auto logPracticeGame = [&] {
+        join->GetPracticeBotGameId([&](int bot, auto& gameId, auto&) {
+            EXPECT_EQ(bot, PracticeBot);
+            heard += gameId.Empty() ? "no practice, " : "practice, ";
+        });
     };
     auto play = [&](int opponent) {
         SocialCardModel card;
         card.UserId = opponent;
         join->PlaySocial(
-            card, [&] { heard += "sent "; },
-            [&](Ref<GameDetailDto> game) { heard += game ? "made " : "none "; }, GameLocale::English_US);
-        Until([&] { return !heard.ends_with("sent "); });
+            card, [&] { heard += "sent, "; },
+            [&](Ref<GameDetailDto> game) { heard += game ? "created, " : "refused, "; },
+            GameLocale::English_US);
+        Until([&] { return !heard.ends_with("sent, "); });
     };
     listening += DomainEvents::RegisterDomainEventHandler<ErrorDomainEvent>(
-        [&](auto& e) { heard += e.FeatureRequested.Str(); });
+        [&](auto& e) { heard += "error in " + e.FeatureRequested.Str(); });
 
-    practice();
+    logPracticeGame();
     play(PracticeBot);
-    practice();
+    logPracticeGame();
     play(999999);
-    EXPECT_EQ(Heard(), "TrueTrue sent made TrueFalse sent none MODERN");
+    EXPECT_EQ(Heard(), "no practice, sent, created, practice, sent, refused, error in MODERN");
 
-    // The player repeats each request before the server has answered it. No second game is created.
-    Ref<GameDetailDto> first, again;
-    SocialCardModel card;
-    card.UserId = PracticeBot;
-    for (auto* made : {&first, &again}) {
-        join->PlaySocial(
-            card, nullptr, [made](Ref<GameDetailDto> game) { *made = game; }, GameLocale::English_US);
-    }
-    Until([&] { return first && again; });
-    EXPECT_EQ(first->GameId, again->GameId);
-
-    first = nullptr;
-    again = nullptr;
-    for (auto* made : {&first, &again}) {
+    // The player repeats a request before the server has answered it. No second game is created.
+    auto expectOneGame = [&](const std::function<void(IJoinGameService::OnCreate)>& request) {
+        Ref<GameDetailDto> first, second;
+        for (auto* game : {&first, &second}) {
+            request([game](Ref<GameDetailDto> created) { *game = created; });
+        }
+        Until([&] { return first && second; });
+        EXPECT_EQ(first->GameId, second->GameId);
+    };
+    expectOneGame([&](auto onCreate) {
+        SocialCardModel card;
+        card.UserId = PracticeBot;
+        join->PlaySocial(card, nullptr, std::move(onCreate), GameLocale::English_US);
+    });
+    expectOneGame([&](auto onCreate) {
         auto group = Make<LexaroGameCreateRequest>();
         group->GameMode = Lexaro::GameMode::MODERN;
         LexaroGameCreateRequest::OpponentList strangers{
             Make<LexaroGameCreateOpponent>(), Make<LexaroGameCreateOpponent>()};
         for (auto& stranger : strangers) stranger->OpponentUserId = -1;
         group->SetOpponents(strangers);
-        join->PlayMultiplayer(group, [made](Ref<GameDetailDto> game) { *made = game; });
-    }
-    Until([&] { return first && again; });
-    EXPECT_EQ(first->GameId, again->GameId);
+        join->PlayMultiplayer(group, std::move(onCreate));
+    });
 }

@@ -29,12 +29,12 @@ private:
     }
     void OnEnabled() override {
         _connections += _promos->OnUpdate.Connect([this] { ShowNext(); });
-        _connections += DomainEvents::RegisterDomainEventHandler<DeepLinkActivatedDomainEvent>([this](
-                                                                                                   auto& e) {
-            if (_current && DeepLinkRoute(_current->DeepLinkPath).TopLevelRoute == e.Route->TopLevelRoute) {
-                Hide();
-            }
-        });
+        auto hideFollowed = [this](const DeepLinkActivatedDomainEvent& e) {
+            const bool isFollowed =
+                _current && DeepLinkRoute(_current->DeepLinkPath).TopLevelRoute == e.Route->TopLevelRoute;
+            if (isFollowed) Hide();
+        };
+        _connections += DomainEvents::RegisterDomainEventHandler<DeepLinkActivatedDomainEvent>(hideFollowed);
         ShowNext();
     }
     void OnDisabled() override {

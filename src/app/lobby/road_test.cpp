@@ -23,11 +23,15 @@ struct Road : testing::Test, RunningMatch {
     Service<IPopupsService> popups;
 
     void AwaitScene(NavigationRoute scene, Where where = Where::current()) {
-        Until(
-            [&] {
-                return navigation->CurrentScene() == scene && !navigation->IsBusy() && !popups->IsPopupOpen();
-            },
-            10, where);
+        const auto isThere = [&] {
+            return navigation->CurrentScene() == scene && !navigation->IsBusy() && !popups->IsPopupOpen();
+        };
+        Until(isThere, 10, where);
+    }
+    // Returns when the player can use the board.
+    void AwaitBoard(Where where = Where::current()) {
+        AwaitScene(NavigationRoute::GAME, where);
+        AwaitRack(where);
     }
     // Goes to the break between two events, when the board and the number of turns are the usual ones.
     void SkipExpressEvent() {
@@ -37,27 +41,19 @@ struct Road : testing::Test, RunningMatch {
         const DateTime end = calendar->At(now).End;
         if (now <= end) Skip(end - now + TimeSpan::FromMinutes(1));
     }
-    // Whether the screen stands still when the player does nothing. Then it isn't drawn again.
+    // Lets some seconds pass. Returns whether the screen stands still then, so that it isn't drawn again.
     bool Rests() {
         Wait(3);
         Display::StandsStill();
         Wait(1);
         return Display::StandsStill();
     }
-    void PlayAWord() {
-        ASSERT_TRUE(LayWord());
-        Tap("Play");
-        Until([] { return Manager().State() != BoardManagerStates::READY_SELF_PLAYER; });
-        AwaitTurn();
-    }
 };
 
 }
 
 TEST_F(Road, APracticeMatchStartsAndEndsInTheLobby) {
-    Start();
-    Wait(1);
-    TellServer("seed=7");
+    StartWithSeed();
     Testing::HeardLog log;
     Look("road-1-lobby");
     EXPECT_EQ(Reads("PlayerName"), "Player 1");
@@ -70,9 +66,7 @@ TEST_F(Road, APracticeMatchStartsAndEndsInTheLobby) {
     Tap("EASY");
     Await("VS");
     Look("road-4-versus");
-    AwaitScene(NavigationRoute::GAME);
-    AwaitTurn();
-    Wait(0.6);
+    AwaitBoard();
     Look("road-5-board");
     EXPECT_EQ(*Hand::Find("BoostBar/Buttons").Get<CanvasGroup>()->alpha, 1);
     EXPECT_TRUE(Rests());
@@ -80,12 +74,10 @@ TEST_F(Road, APracticeMatchStartsAndEndsInTheLobby) {
 
     Tap("Back");
     AwaitScene(NavigationRoute::LOBBY);
-    Until([] { return Sees("PvpCard") && Reads("PvpCard").starts_with("Mira | Your turn"); }, 3);
+    AwaitText("PvpCard", "Mira | Your turn", 3);
     Look("road-6-running");
     Tap("PvpCard");
-    AwaitScene(NavigationRoute::GAME);
-    AwaitTurn();
-    Wait(0.6);
+    AwaitBoard();
     PlayAWord();
     PlayAWord();
 
@@ -102,14 +94,10 @@ TEST_F(Road, APracticeMatchStartsAndEndsInTheLobby) {
 }
 
 TEST_F(Road, AFinishedMatchWaitsOnItsCardAndOffersARematch) {
-    Start();
-    Wait(1);
-    TellServer("seed=7");
+    StartWithSeed();
     Tap("Practice");
     Tap("MEDIUM");
-    AwaitScene(NavigationRoute::GAME);
-    AwaitTurn();
-    Wait(0.6);
+    AwaitBoard();
 
     for (int turn = 0; turn < 4; ++turn) PlayAWord();
     ASSERT_TRUE(LayWord());
@@ -127,17 +115,14 @@ TEST_F(Road, AFinishedMatchWaitsOnItsCardAndOffersARematch) {
     Tap("Rematch");
     Tap("HARD");
     Until([] { return Sees("VS"); });
-    AwaitScene(NavigationRoute::GAME);
-    AwaitTurn();
+    AwaitBoard();
     EXPECT_EQ(Board().Rules().Game->Players[0]->Score, 0);
 }
 
 TEST_F(Road, AnExpressGameEndsWhenItsTurnsAreUsedUp) {
     settings["express-module-config"] = R"({"TurnLimit": 4})";
     SkipExpressEvent();
-    Start();
-    Wait(1);
-    TellServer("seed=7");
+    StartWithSeed();
     Tap("NewGame");
     Tap("Options/Mode");
     Tap("Modes/Express");
@@ -150,17 +135,11 @@ TEST_F(Road, AnExpressGameEndsWhenItsTurnsAreUsedUp) {
     Look("express-1-choice");
     Tap("Card/Accept");
     Look("express-2-new-game");
-    // Scrolls until nothing covers the button.
-    Until([] {
-        if (Hand::Obstacle("InviteCard/Play").empty()) return true;
-        Hand::Drag("Body/Choices", {0, 100}, 30);
-        return false;
-    });
+    ScrollTo("Body/Choices", "InviteCard/Play");
     Tap("InviteCard/Play");
     Await("VS");
     Look("express-3-versus");
-    AwaitScene(NavigationRoute::GAME);
-    AwaitTurn();
+    AwaitBoard();
     Wait(2);
     Look("express-4-board");
     EXPECT_EQ(Board().Rules().Game->GameMode, Lexaro::GameMode::EXPRESS);

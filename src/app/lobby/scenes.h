@@ -14,8 +14,8 @@ public:
 
     IGameScene* Get(Kind kind) const { return _slots[kind].scene.Get(); }  // null until it is loaded
 
-    // Both answer at once if the scene is loaded. Otherwise Load loads it, and Await only waits until another
-    // caller has loaded it.
+    // Both answer at once if the scene is loaded. Otherwise Load loads it, and WaitFor only waits until
+    // another caller has loaded it.
     void Load(Kind kind, Answer<bool> loaded);
     void Await(Kind kind, Answer<bool> loaded);
 

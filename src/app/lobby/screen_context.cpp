@@ -21,8 +21,9 @@ static Screen ScreenOf(NavigationViews view) {
             return Make<PopupContentAnalyticsModel>(name, name, UIScreenType::Screen, category, "lobby", "");
         }
     }
-    if (view == GAME_LEXARO || view == GAME_ARENA_DUELS || view == GAME_ARENA_ADVENTURES ||
-        view == GAME_GAUNTLET) {
+    const bool isMatch = view == GAME_LEXARO || view == GAME_ARENA_DUELS || view == GAME_ARENA_ADVENTURES ||
+        view == GAME_GAUNTLET;
+    if (isMatch) {
         return Make<PopupContentAnalyticsModel>(name, name, UIScreenType::Screen, name, "game", "");
     }
     return Make<PopupContentAnalyticsModel>();  // a popup describes itself

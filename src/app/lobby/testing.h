@@ -6,11 +6,15 @@
 #include "app/lobby/api/game_scene.h"
 #include "app/startup/config_settings_service.h"
 #include "app/startup/testing.h"
+#include "base/json.h"
 #include "engine/scene.h"
 #include "framework/assets/asset_service.h"
 #include "framework/shell/api/navigation_service.h"
 #include "framework/shell/api/startup_service.h"
+#include "framework/shell/api/trigger_service.h"
 #include "match/core/api/turn_service.h"
+#include "match/hud/api/hint_service.h"
+#include "metagame/api/records/dynamic_content.h"
 #include "platform/games/api/game_data_service.h"
 #include "rules/play/api/records/game.h"
 #include "rules/play/api/records/game_requests.h"
@@ -20,9 +24,9 @@ namespace Lexaro {
 // Takes the place of the match screen. It shows nothing.
 struct ScriptedBoard : Component, IGameScene {
     SceneStates state = SceneStates::NONE;
-    // Set while a match opens. The test calls it, with false if the match can't open.
+    // Set while a match opens. Then the test decides whether it can, by calling this with true or false.
     Answer<bool> intro;
-    Text gameId;
+    Text gameId;  // of the last match that began to open
     bool quick = false;
 
     SceneStates State() const override { return state; }
@@ -43,7 +47,7 @@ struct ScriptedBoard : Component, IGameScene {
 struct LobbyTest : testing::Test, RunningGame {
     static constexpr int PracticeBot = 8334173;
 
-    std::map<Text, Text> settings;  // in place of the server's settings with these names
+    std::map<Text, Text> settings;  // the client finds these in place of the server's settings
     Weak<ScriptedBoard> board;
     Service<INavigationService> navigation;
     Service<IGameDataService> games;
@@ -68,20 +72,47 @@ struct LobbyTest : testing::Test, RunningGame {
         Wait(0.2);
     }
 
-    // Creates a game. Unless it is `fresh`, the player has already seen its versus screen.
-    Ref<GameDetailDto> NewGame(int opponent = PracticeBot, bool fresh = false) {
+    // Creates a game with these players, and opens nothing. The server chooses a stranger for the id -1.
+    Ref<GameDetailDto> CreateUnseenGame(
+        const std::vector<int>& opponents, GameLocale locale = GameLocale::English_US) {
         auto request = Make<LexaroGameCreateRequest>();
         request->GameType = GameType::LEXARO;
         request->GameMode = ::Lexaro::GameMode::MODERN;
-        request->Locale = GameLocale::English_US;
-        request->SetOpponentUserId(opponent);
-        auto made = std::make_shared<Ref<GameDetailDto>>();
-        games->CreateGame(request, [made](Ref<ResponseOf<GameDetailDto>> answer) { *made = answer->Data; });
-        Until([&] { return *made != nullptr; });
-        if (!fresh) CommonServiceFactory::GetService<ILexaroTurnService>()->SaveTurn((*made)->GameId, "0");
-        return *made;
+        request->Locale = locale;
+        LexaroGameCreateRequest::OpponentList list;
+        for (int userId : opponents) {
+            list.emplace_back(Make<LexaroGameCreateOpponent>())->OpponentUserId = userId;
+        }
+        request->SetOpponents(list);
+        auto game = std::make_shared<Ref<GameDetailDto>>();
+        games->CreateGame(request, [game](Ref<ResponseOf<GameDetailDto>> answer) { *game = answer->Data; });
+        Until([&] { return *game != nullptr; });
+        return *game;
+    }
+    // Creates a game whose versus screen the player has already seen. So it opens on the board.
+    Ref<GameDetailDto> NewGame(int opponent = PracticeBot) {
+        const auto game = CreateUnseenGame({opponent});
+        CommonServiceFactory::GetService<ILexaroTurnService>()->SaveTurn(game->GameId, "0");
+        return game;
+    }
+    // Returns when a match is about to open. It waits there until the test calls board->reportOpened.
+    void AwaitMatchOpening(Where where = Where::current()) {
+        Until([&] { return board && board->intro; }, DefaultLimit, where);
     }
     std::string Place() const { return navigation->Current()->ToString(); }
+    // Shows a tip of the server's rules, which stays until the player does something.
+    void ShowTip() {
+        PushDynamicContentDomainEvent pushed;
+        pushed.DynamicDTO = FromJson<LocalTriggerDTO>(R"({
+            "ContentType": "DATA", "MaxImpressions": 1, "FeatureId": 9001,
+            "GameTriggers": ["HINT_START_GAME"], "ServerComponents": [{"Type": "HINT_CONFIG"}]})");
+        pushed.DynamicDTO->ServerComponents[0]->Data = R"({"HintType": 2, "Text": "Look", "Timeout": -1})";
+        DomainEvents::Raise(pushed);
+        Until([] {
+            DomainEvents::Raise(HintCheckEvent{"HINT_START_GAME"});
+            return Service<ITriggerService>()->HintRunning();
+        });
+    }
 
 private:
     struct OwnSettings : ConfigSettingsService {

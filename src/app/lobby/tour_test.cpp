@@ -27,12 +27,8 @@ struct LobbyTour : testing::Test, RunningMatch {
         GameConsole::Disable();
     }
 
-    std::string Place() {
-        return popups->IsPopupOpen() ? Concat(popups->CurrentPopupName())
-                                     : Concat(EnumName(navigation->Current()->View));
-    }
     void Reach(std::string_view place, std::string_view shot = "", Where where = Where::current()) {
-        Until([&] { return Place() == place && !navigation->IsBusy(); }, 10, where);
+        Until([&] { return PageInFront() == place && !navigation->IsBusy(); }, 10, where);
         Wait(0.5);
         if (!shot.empty()) Shot(shot);
     }
@@ -76,10 +72,12 @@ TEST_F(LobbyTour, EachButtonOpensAPageThatTheBackKeyCloses) {
 
 TEST_F(LobbyTour, TheTopBarExistsOnlyWhileTheWindowIsWide) {
     Start();
-    auto open = [this](int width, int height) {
+    auto resize = [this](int width, int height) {
         Display::OpenHidden(width, height);
         Wait(1);
     };
+    auto makeNarrow = [&] { resize(549, 975); };
+    auto makeWide = [&] { resize(1600, 900); };
     auto places = [] {
         std::vector<std::pair<float, float>> middles;
         for (auto* part : {"Header/Avatar", "StoreTab", "FriendsTab", "NewGame", "Wordmark/Sign",
@@ -90,9 +88,9 @@ TEST_F(LobbyTour, TheTopBarExistsOnlyWhileTheWindowIsWide) {
         return middles;
     };
 
-    open(549, 975);
+    makeNarrow();
     const auto upright = places();
-    open(1600, 900);
+    makeWide();
     Shot("tour-wide");
     const Vec2 player = Hand::Middle(Hand::Find("Header/Avatar"));
     const Vec2 tab = Hand::Middle(Hand::Find("EventsTab"));
@@ -121,25 +119,25 @@ TEST_F(LobbyTour, TheTopBarExistsOnlyWhileTheWindowIsWide) {
     Tap("InboxButton");
     Reach("InboxPopupContent", "tour-wide-inbox");
     EXPECT_FALSE(Sees("HeaderToolbar/Bar")) << "The lobby's bar shows the currencies already";
-    open(549, 975);
+    makeNarrow();
     EXPECT_TRUE(Sees("HeaderToolbar/Bar"));
-    open(1600, 900);
+    makeWide();
     Tap("HomeTab");
     Reach("LOBBY_HOME");
-    open(549, 975);
+    makeNarrow();
     EXPECT_EQ(places(), upright);
 
     // The window becomes narrow while the friends page is open. So the bar goes first, and then the page.
-    open(1600, 900);
+    makeWide();
     Tap("FriendsTab");
     Reach("HomeLobbyFriendsList");
-    open(549, 975);
+    makeNarrow();
     Leave();
     Tap("FriendsTab");
     Reach("HomeLobbyFriendsList");
     Leave();
 
-    open(1600, 900);
+    makeWide();
     Tap("SettingsButton");
     Reach("ProfileOptionsPopupContent");
     EXPECT_NE(Hand::Obstacle("HomeTab"), "") << "This page doesn't open below the bar, but covers it";

@@ -213,17 +213,9 @@ class EmailAccountPopupContent final : public PopupContent {
         if (CodePoints(_password.Value()).size() < ShortestPassword) {
             return Refuse("EMAIL_ACCOUNT_SHORT_PASSWORD");
         }
-        if (const Text own = OwnAddress(); !own.Empty() && !EqualIgnoreCase(email, own)) {
-            // The player confirms the new address with a second click.
-            const Text lastReplacement = std::exchange(_replacement, email);
-            if (!EqualIgnoreCase(email, lastReplacement)) {
-                _warnedAt = Frame::Now();
-                _refusal.Set(Format("EMAIL_ACCOUNT_REPLACES"_text.Localize(), own));
-                return _isRefused.Set(true);
-            }
-            // A double click doesn't confirm: the player can't have read the warning yet.
-            if (Frame::Now() - _warnedAt < 1) return;
-        }
+        const Text current = OwnAddress();
+        const bool isReplacement = !current.Empty() && !EqualIgnoreCase(email, current);
+        if (isReplacement && !ConfirmReplacement(current, email)) return;
         _isBusy = true;
         _isRefused.Set(false);
         auto isWanted = [self = Weak(this)] {
@@ -237,6 +229,19 @@ class EmailAccountPopupContent final : public PopupContent {
         } else {
             _account->SignInByEmail(email, _password, isWanted, answered);
         }
+    }
+    // A new address must be confirmed by a second click. The first one shows a warning and returns false.
+    bool ConfirmReplacement(const Text& current, const Text& email) {
+        const Text lastReplacement = std::exchange(_replacement, email);
+        if (!EqualIgnoreCase(email, lastReplacement)) {
+            _warnedAt = Frame::Now();
+            _refusal.Set(Format("EMAIL_ACCOUNT_REPLACES"_text.Localize(), current));
+            _isRefused.Set(true);
+            return false;
+        }
+        // A double click doesn't confirm: the player can't have read the warning yet.
+        constexpr double minReadingSeconds = 1;
+        return Frame::Now() - _warnedAt >= minReadingSeconds;
     }
     // The e-mail address of the player's account. Empty if it has none, or if the popup is used to sign in.
     Text OwnAddress() const {

@@ -77,10 +77,12 @@ struct Options : testing::Test, RunningGame {
     Service<IAccountService> account;
     Service<IPopupsService> popups;
 
-    void Open(NavigationViews view = NavigationViews::POPUP_PROFILE_OPTIONS, const Text& id = "") {
+    void OpenSettings() { Open(NavigationViews::POPUP_PROFILE_OPTIONS); }
+    void Open(NavigationViews view, const Text& id = "") {
         Service<INavigationService>()->Navigate(view, id);
         Wait(0.5);
     }
+    // Returns when this popup is in front, and saves a picture of it.
     void Show(const char* popup, const char* shot) {
         Until([&] { return popups->CurrentPopupName() == popup; });
         Look(shot);
@@ -102,6 +104,10 @@ struct Options : testing::Test, RunningGame {
         std::filesystem::remove_all(Device::DataFolder());
         Start();
     }
+    // Returns when the client has started with this account.
+    void AwaitAccount(int userId) {
+        Until([&] { return account->UserId() == userId && Service<IStartupService>()->IsComplete(); });
+    }
 };
 
 }
@@ -109,7 +115,7 @@ struct Options : testing::Test, RunningGame {
 TEST_F(Options, RestoringPurchasesSaysWhenNoneAreFound) {
     Start();
     CommonServiceFactory::Register<IPlatformStore>(Make<EmptyPlatformStore>());
-    Open();
+    OpenSettings();
     Press("Restore");
     EXPECT_EQ(Reads("Message"), "No purchases were found that can be restored.");
 }
@@ -164,6 +170,7 @@ TEST_F(Options, WhatThePlayerSetsIsKeptAfterARestart) {
     Press("Delete");
     Show("AccountDeletionPopupContent", "deletion");
 
+    // The pages that these popups link to exist.
     for (auto& page : {WebPages::TermsOfService(), WebPages::Privacy(), WebPages::AccountDeletion(),
              WebPages::ApplicationUpdate()}) {
         auto call = Http::Send({.url = page.Str()});
@@ -215,26 +222,28 @@ TEST_F(Options, AFacebookLoginOfAnotherAccountOffersAChoice) {
     auto connect = [&] {
         auto facebook = Make<Facebook>();
         CommonServiceFactory::Register<IFacebookService>(facebook);
-        Open();
+        OpenSettings();
         Press("Facebook");
         return facebook;
     };
 
     Start();
-    int ann = account->UserId();
+    const int ann = account->UserId();
     connect();
     EXPECT_FALSE(Service<UserService>()->User->IsGuest);
 
     StartOnAnotherDevice();
-    int guest = account->UserId();
+    const int guest = account->UserId();
     auto facebook = connect();
     Show("AccountConflictPopupContent", "conflict");
     EXPECT_TRUE(account->IsSolvingAccountConflict());
 
+    // The player stays with the guest's account, which disconnects Facebook again.
     Press("Second");
     EXPECT_EQ(account->UserId(), guest);
     EXPECT_FALSE(facebook->connected || account->IsSolvingAccountConflict());
 
+    // Now the player changes to Ann's account.
     Press("Facebook");
     Press("First");
     Press("Leave");
@@ -242,7 +251,7 @@ TEST_F(Options, AFacebookLoginOfAnotherAccountOffersAChoice) {
     EXPECT_EQ(account->UserId(), ann);
     EXPECT_EQ(profiles->Self()->UserId, ann);
 
-    Open();
+    OpenSettings();
     Press("Facebook");
     Show("FacebookDisconnectPopupContent", "disconnect");
     Press("Content/Leave");
@@ -251,7 +260,7 @@ TEST_F(Options, AFacebookLoginOfAnotherAccountOffersAChoice) {
 
 TEST_F(Options, EmailAndPasswordRecoverTheAccount) {
     auto enter = [&](const char* email, const char* password) {
-        Open();
+        OpenSettings();
         Press("Rows/Recovery");
         Tap("Address");
         Hand::Type(email);
@@ -313,18 +322,18 @@ TEST_F(Options, EmailAndPasswordRecoverTheAccount) {
     AwaitPopup("AccountConflictPopupContent");
     Press("First");
     Press("Leave");
-    Until([&] { return account->UserId() == ann && Service<IStartupService>()->IsComplete(); });
+    AwaitAccount(ann);
 
     Corvane::SdkService<Corvane::CoreApi>()->OpenLink(linkToGuest);
     AwaitPopup("AccountRecoveryPopupContent");
     Press("Accept");
-    Until([&] { return account->UserId() == guest && Service<IStartupService>()->IsComplete(); });
+    AwaitAccount(guest);
 }
 
 TEST_F(Options, ARecoveryLinkShowsAndRestoresItsAccount) {
     Start();
     const int lost = account->UserId();
-    Open();
+    OpenSettings();
     Press("Recovery");
     Press("Link");
     Until([] { return System::Clipboard().View().starts_with("lexaroqz://account/recovery?s="); });
@@ -332,7 +341,7 @@ TEST_F(Options, ARecoveryLinkShowsAndRestoresItsAccount) {
 
     StartOnAnotherDevice();
     ASSERT_NE(account->UserId(), lost);
-    Corvane::CorvaneServiceFactory::GetService<Corvane::CoreApi>()->OpenLink(link);
+    Corvane::SdkService<Corvane::CoreApi>()->OpenLink(link);
     Show("AccountRecoveryPopupContent", "recovery");
     EXPECT_THAT(Reads("Joined"), testing::MatchesRegex("Joined [A-Z][a-z]+ [0-9]+, [0-9]+"))
         << "The date must not begin with a weekday, which would be wrong in Italian";
@@ -355,6 +364,7 @@ TEST_F(Options, ChangingAccountsClearsThePreviousPlayersData) {
     StartOnAnotherDevice();
     ASSERT_NE(account->UserId(), ann);
 
+    // The guest leaves something behind in every corner of the client.
     auto desk = Service<ICustomerSupportApi>().Get().As<HelpDesk>();
     desk->Ask("How are points counted?");
     Until([&] { return desk->GetPendingNotificationsCount() == 1; });
@@ -365,6 +375,7 @@ TEST_F(Options, ChangingAccountsClearsThePreviousPlayersData) {
     const PurchaseDisplayDetails coins({{"HasCooldown", "true"}, {"CooldownMinutes", "10"}}, "FreeCoins");
     coins.StartCooldown();
     EXPECT_TRUE(coins.IsOnCooldown());
+    // Once an advert was shown, the next one has to wait.
     auto whyNoAdvert = [](bool isShown) {
         AdsEligibilityService adverts;
         adverts.Config = Make<AdsConfig>();
@@ -373,14 +384,14 @@ TEST_F(Options, ChangingAccountsClearsThePreviousPlayersData) {
         if (isShown) adverts.Shown(AdType::INTERSTITIAL, AdsPlacement::GAUNTLET_WON_INTERSTITIAL);
         return adverts.WhyNoInterstitial(AdsPlacement::GAUNTLET_WON_INTERSTITIAL);
     };
-    const Text cooldown = whyNoAdvert(true);
-    EXPECT_EQ(whyNoAdvert(false), cooldown);
+    const Text cooldown = whyNoAdvert(/*isShown=*/true);
+    EXPECT_EQ(whyNoAdvert(/*isShown=*/false), cooldown);
 
     Corvane::SdkService<Corvane::CoreApi>()->OpenLink("lexaroqz://account/recovery?s=" + code);
     Show("AccountRecoveryPopupContent", "recovery-here");
     Press("Accept");
     Press("Leave");
-    Until([&] { return account->UserId() == ann && Service<IStartupService>()->IsComplete(); });
+    AwaitAccount(ann);
 
     EXPECT_EQ(desk->GetPendingNotificationsCount(), 0);
     EXPECT_EQ(desk->Conversation().size(), 1u);  // the help desk's welcome
@@ -388,7 +399,7 @@ TEST_F(Options, ChangingAccountsClearsThePreviousPlayersData) {
     EXPECT_EQ(PlayerPrefsProxy::GetString(OwnKey("contacts:file")), "");
     EXPECT_FALSE(LiveMatches::IsUnlocked());
     EXPECT_FALSE(coins.IsOnCooldown());
-    EXPECT_NE(whyNoAdvert(false), cooldown);
+    EXPECT_NE(whyNoAdvert(/*isShown=*/false), cooldown);
 }
 
 // To the server, the test's own client looks like another device of the player.
@@ -401,15 +412,14 @@ TEST_F(Options, APopupReportsPlayOnAnotherDevice) {
 
     Show("MultipleDeviceErrorPopupContent", "two-devices");
     Press("Accept");
-    Until([&] { return popups->PopupCount() == 0; });
+    AwaitNoPopup();
 }
 
 TEST_F(Options, TheBanPopupStaysOpenUntilTheBanEnds) {
     Start();
     BannedEvent ban;
     ban.BannedUntilUtc = Clock::Instance()->ServerTime().AddHours(30);
-    DomainEvents::Raise(ban);
-    DomainEvents::Raise(ban);
+    for (int times = 0; times < 2; ++times) DomainEvents::Raise(ban);  // opens only one popup
 
     Show("BanHammerPopupContent", "ban");
     Hand::Press(Key::Back);
@@ -441,13 +451,15 @@ TEST_F(Options, PopupsReportThePlayersAnswerToTheirCaller) {
     auto chat = Make<Chat>();
     CommonServiceFactory::Register<IChatRoomLexaroService>(chat);
 
-    Open();
+    // The list of blocked players.
+    OpenSettings();
     Press("Blocked");
     Show("BlockListPopupContent", "block-list");
     Press("Unblock");
     EXPECT_TRUE(chat->blocked.empty() && Sees("Message"));
     popups->DestroyAllPopups();
 
+    // The language of a new game. While this popup is open, the header doesn't lie above popups.
     Service<IRewardService> header;
     header->EnableHeader("Popups");
     std::vector<GameLocale> accepted;
@@ -466,6 +478,7 @@ TEST_F(Options, PopupsReportThePlayersAnswerToTheirCaller) {
     EXPECT_EQ(header->GetSortingLayer(), "Popups");
     header->DisableHeader();
 
+    // What the player allows: personal adverts, tracking and notifications.
     struct Ads : QuietAds, QuietTracking {
         std::vector<std::string> heard;
         void UpdateGdpr(bool consent) override { heard.push_back(consent ? "consent" : "no consent"); }
@@ -485,6 +498,7 @@ TEST_F(Options, PopupsReportThePlayersAnswerToTheirCaller) {
     Press("Accept");
     EXPECT_EQ(ads->heard, (std::vector<std::string>{"no consent", "later", "push"}));
 
+    // A recovery link that is used up, and then one whose answer is lost.
     Open(NavigationViews::POPUP_ACCOUNT_RECOVERY, "nobodys");
     Show("ZizSupportPopupContent", "recovery-expired");
     EXPECT_EQ(Reads("Message"), "Recovery token expired.");
@@ -499,7 +513,9 @@ TEST_F(Options, PhotoUploadCorrectsTheNameAndReportsALostServer) {
     const auto home = Device::DataFolder() / "home";
     std::filesystem::create_directories(home);
     std::filesystem::copy_file(Device::ContentFolder() / "pictures/amina.png", home / "amina.png");
-    const std::string before = std::getenv("HOME");
+    // The player chooses among the files of the home folder.
+    const std::string homeBefore = std::getenv("HOME");
+    const Connection homeChange([=] { setenv("HOME", homeBefore.c_str(), true); });
     setenv("HOME", home.c_str(), true);
     Start();
 
@@ -514,10 +530,7 @@ TEST_F(Options, PhotoUploadCorrectsTheNameAndReportsALostServer) {
     Press("ErrorPopupContentPopup/Card/Accept");
     EXPECT_TRUE(Reads("Name/Inside/Text").ends_with("e")) << Reads("Name/Inside/Text");
 
-    // Lets the server answer again, however the test ends.
-    const Connection end([] { TellServer("hold=off"); });
-    TellServer("hold=on");
+    const Connection hold = HoldRequests();
     Press("Accept");
     AwaitPopup("ErrorPopupContent");
-    setenv("HOME", before.c_str(), true);
 }

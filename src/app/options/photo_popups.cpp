@@ -85,7 +85,7 @@ class UploadPhotoConfirmationPopupContent final : public PopupContent {
             });
         _timeout = TickerTimeout(ClientUploadTimeout, [this] {
             _isLate = true;
-            _upload->Withdraw();
+            _upload->Withdraw();  // the callback above then gets a failure
         });
     }
     // After a timeout, the server may have saved the picture although its answer hasn't arrived.
@@ -134,8 +134,8 @@ class UploadPhotoConfirmationPopupContent final : public PopupContent {
 bool ShowsNothing(const Bitmap& photo) {
     static constexpr int Noise = 12;  // largest difference within a colour channel
     return std::ranges::all_of(std::array{&Color32::r, &Color32::g, &Color32::b}, [&](auto channel) {
-        const auto [least, most] = std::ranges::minmax(photo.pixels | std::views::transform(channel));
-        return most - least <= Noise;
+        const auto [darkest, brightest] = std::ranges::minmax(photo.pixels | std::views::transform(channel));
+        return brightest - darkest <= Noise;
     });
 }
 

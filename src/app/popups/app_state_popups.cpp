@@ -123,10 +123,12 @@ RateUsInterstitial::RateUsInterstitial() {
 }
 
 void RateUsInterstitial::OnClickHandler(bool accepted) {
+    // Analytics knows the question and its buttons by these numbers.
+    constexpr int questionId = 262, acceptButtonId = 500, declineButtonId = 1;
     NativePopupDialog::OnClickHandler(accepted);
     DynamicConversionEvent event;
-    event.FeatureId = 262;
-    event.ComponentId = accepted ? 500 : 1;
+    event.FeatureId = questionId;
+    event.ComponentId = accepted ? acceptButtonId : declineButtonId;
     event.ComponentName = accepted ? "button_cta_rate_us" : "button_close_decline";
     DomainEvents::Raise(event);
     if (accepted) Corvane::SdkService<Corvane::CoreApi>()->RequestAppReview();

@@ -54,9 +54,10 @@ void ConnectionWatch::Init() {
     });
 }
 
-// Runs once for each outage, and ignores those that last less than three seconds.
+// Runs once for each outage, and ignores short ones.
 Routine ConnectionWatch::TellOfOutage() {
-    co_await RealSeconds(3);
+    constexpr double minOutageSeconds = 3;
+    co_await RealSeconds(minOutageSeconds);
     Service<IPopupsService> popups;
     co_await Until([=] {
         return IsInLobby() && !Service<IShowdownService>()->IsRoundOn() &&

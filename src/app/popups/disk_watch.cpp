@@ -33,24 +33,19 @@ DiskWatch::DiskWatch() {
     });
 }
 
-Routine DiskWatch::Look(bool isFull) {
+Routine DiskWatch::Look(bool isReportedFull) {
     for (;;) {
         DiskState state = co_await Worker([] { return Engine::Device::Disk(); });
         // The server's report counts only once: after the first warning, the player may have made room.
-        const bool isReportedFull = std::exchange(isFull, false);
-        if (isReportedFull && state == DiskState::Good) state = DiskState::Full;
+        const bool wasReportedFull = std::exchange(isReportedFull, false);
+        if (wasReportedFull && state == DiskState::Good) state = DiskState::Full;
         if (state == DiskState::Good) break;
-        bool full = state == DiskState::Full;
-        LocalizableString title{"DISK_LOCKED_TITLE"_text};
-        LocalizableString message{"DISK_LOCKED_MESSAGE"_text};
-        if (full) {
-            title = "DISK_FULL_TITLE"_text;
-            message = "DISK_FULL_MESSAGE"_text;
-        }
+        const bool isFull = state == DiskState::Full;
+        const LocalizableString title = isFull ? "DISK_FULL_TITLE"_text : "DISK_LOCKED_TITLE"_text;
+        const LocalizableString message = isFull ? "DISK_FULL_MESSAGE"_text : "DISK_LOCKED_MESSAGE"_text;
+        const std::string folder = isFull ? "" : Concat('\n', Engine::Device::DataFolder().string());
         Awaited<std::optional<size_t>> answered;
-        Engine::Dialog::Show(title.Localize(),
-            full ? message.Localize()
-                 : Concat(message.Localize(), '\n', Engine::Device::DataFolder().string()),
+        Engine::Dialog::Show(title.Localize(), Concat(message.Localize(), folder),
             {"DISK_GO_ON"_text.Localize()}, answered.Taker());
         co_await answered;
     }

@@ -12,8 +12,9 @@ public:
     DiskWatch();
 
 private:
-    // Warns the player until the disk can be written to. `isFull`: the game server has reported a full disk.
-    Routine Look(bool isFull);
+    // Warns the player until the disk can be written to. `isReportedFull`: the game server has reported a
+    // full disk.
+    Routine Look(bool isReportedFull);
 
     Connections _connections;
     RoutineHandle _looking;

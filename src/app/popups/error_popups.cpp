@@ -158,11 +158,13 @@ void MultipleDeviceErrorPopupContent::ProcessConfig() {
 
 void MultipleDeviceErrorPopupContent::Accept() {
     if (Service<ITriggerService>()->FtueRunning()) {
-        return Service<ITeardownService>()->Teardown("Multiple Device detected while ftue was running", true);
+        return Service<ITeardownService>()->Teardown(
+            "Multiple Device detected while ftue was running", /*clearDiskCache=*/true);
     }
     if (std::exchange(_claiming, true)) return;
-    // After ten seconds the player can try again, even if the server hasn't answered the request yet.
-    _limit = TickerTimeout(10, [this] {
+    // After this time the player can try again, even if the server hasn't answered the request yet.
+    constexpr double claimTimeoutSeconds = 10;
+    _limit = TickerTimeout(claimTimeoutSeconds, [this] {
         _claiming = false;
         NetworkHealthHelper::CheckInternetReachableWithNetworkTimeoutPopup();
     });

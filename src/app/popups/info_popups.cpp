@@ -18,7 +18,7 @@ void InfoPopupContent::Fields(ObservableBinder& binder) {
 
 void InfoPopupContent::ProcessConfig() {
     DynamicGamePopupContent::ProcessConfig();
-    Turn(0);
+    Turn(0);  // sets _isLastSlide
     if (_hidesCurrencyHeader && !_hasHiddenHeader) {
         _hasHiddenHeader = true;
         Service<IRewardService>()->DecrementShow();

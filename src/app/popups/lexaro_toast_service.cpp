@@ -31,15 +31,15 @@ namespace {
 struct Lock {
     ToastType type;
     FeatureLocks feature;
-    bool inStreamline;  // such toasts are also shown in the streamline mode
+    bool inStreamline = false;  // such toasts are also shown in the streamline mode
 };
 constexpr Lock locks[] = {
-    {ToastType::H2H, FeatureLocks::PVP_TOASTS, true},
-    {ToastType::Tournament, FeatureLocks::ARENA_TOASTS, false},
-    {ToastType::Notification, FeatureLocks::NOTIFICATION_TOASTS, false},
-    {ToastType::Challenge, FeatureLocks::QUEST_TOASTS, false},
-    {ToastType::Duel, FeatureLocks::DUEL_TOASTS, false},
-    {ToastType::LivePVP, FeatureLocks::LIVEPVP, true},
+    {.type = ToastType::H2H, .feature = FeatureLocks::PVP_TOASTS, .inStreamline = true},
+    {.type = ToastType::Tournament, .feature = FeatureLocks::ARENA_TOASTS},
+    {.type = ToastType::Notification, .feature = FeatureLocks::NOTIFICATION_TOASTS},
+    {.type = ToastType::Challenge, .feature = FeatureLocks::QUEST_TOASTS},
+    {.type = ToastType::Duel, .feature = FeatureLocks::DUEL_TOASTS},
+    {.type = ToastType::LivePVP, .feature = FeatureLocks::LIVEPVP, .inStreamline = true},
 };
 
 std::optional<ToastType> TypeOf(const ToastModel* toast) {
@@ -184,6 +184,7 @@ bool LexaroToastService::IsBusy() const {
 // ---- The view ----
 
 void LexaroToastService::ShowToast(Ref<ToastModel> toast) {
+    // Until the base class is called, Displayed() is the previous toast.
     if (_toastVM && !_toastVM->IsKilled()) _isCutShort = IsUnread();
     BringAgainIfCutShort();
     ToastService::ShowToast(toast);

@@ -33,7 +33,7 @@ private:
     void Init() override;
     void OnTeardown() override;
     bool ValidToast(const ToastModel& toast) override;
-    bool ValidSlowConnectionToast(const ToastModel& toast);
+    bool ValidSlowConnectionToast(const ToastModel& toast);  // if it returns true, the cooldown has begun
     bool MayCome(const ToastModel& toast) const override;
     bool IsBusy() const override;
     void DismissToast() override;

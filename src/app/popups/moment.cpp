@@ -34,8 +34,9 @@ bool MayComeUp() {
 }
 
 bool MayComeUpOver(const Text& page) {
-    constexpr double rest = 1;  // seconds; a player who moves the mouse may be about to click something
-    if (HandRestsFor() < rest || !IsFree(page)) return false;
+    // A player who moves the mouse may be about to click something.
+    constexpr double minRestSeconds = 1;
+    if (HandRestsFor() < minRestSeconds || !IsFree(page)) return false;
     Service<ITriggerService> triggers;
     const bool isTaught = triggers->FtueRunning() || triggers->HintRunning() ||
         Service<ILexaroOnboardingService>()->IsPlayingOnboardingTurns();

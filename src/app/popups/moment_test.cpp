@@ -2,13 +2,9 @@
 
 #include "app/lobby/testing.h"
 #include "app/popups/api/app_state_popups.h"
-#include "base/json.h"
 #include "education/tutorial/ftue_service.h"
 #include "engine/hand.h"
 #include "framework/shell/api/popups_service.h"
-#include "framework/shell/api/trigger_service.h"
-#include "match/hud/api/hint_service.h"
-#include "metagame/api/records/dynamic_content.h"
 #include "platform/foundation/common_service_factory.h"
 
 using namespace Lexaro;
@@ -18,18 +14,6 @@ namespace {
 struct Moment : LobbyTest {
     Service<IPopupsService> popups;
 
-    void ShowTip() {
-        PushDynamicContentDomainEvent pushed;
-        pushed.DynamicDTO = FromJson<LocalTriggerDTO>(
-            R"({"ContentType": "DATA", "MaxImpressions": 1, "FeatureId": 9001, "GameTriggers": ["HINT_START_GAME"],
-                                                          "ServerComponents": [{"Type": "HINT_CONFIG"}]})");
-        pushed.DynamicDTO->ServerComponents[0]->Data = R"({"HintType": 2, "Text": "Look", "Timeout": -1})";
-        DomainEvents::Raise(pushed);
-        Until([] {
-            DomainEvents::Raise(HintCheckEvent{"HINT_START_GAME"});
-            return Service<ITriggerService>()->HintRunning();
-        });
-    }
     // Long enough for MayComeUp, for which mouse and keyboard must rest for a second.
     void Rest() { Wait(1.1); }
 };
@@ -84,7 +68,7 @@ TEST_F(Moment, AutomaticPopupsNeverInterruptThePlayer) {
     };
     auto enterMatch = [&] {
         navigation->NavigateToGame(NewGame());
-        Until([&] { return bool(board); });
+        AwaitMatchOpening();
         board->intro(true);
         Rest();
     };

@@ -61,6 +61,7 @@ struct RoomNews {
     std::vector<NavigationViews> rounds;  // where a round is played; the player sees the new rank there
 };
 
+// The first row that fits, or the first of all if none does.
 const RoomNews& NewsOf(auto fits) {
     using enum ToastMessage;
     using enum NavigationViews;
@@ -90,15 +91,12 @@ Ref<LexaroToastModel> RoomToast(const RoomNews& room, ToastMessage message) {
     return toast;
 }
 
-template <class... Events>
-void TellOf(int featureId) {
-    (DomainEvents::Raise([&] {
-        Events event;
-        event.FeatureId = event.ComponentId = featureId;
-        event.ContentType = DynamicComponentType::DYNAMIC_TOAST;
-        return event;
-    }()),
-        ...);
+template <class Event>
+void RaiseToastEvent(int featureId) {
+    Event event;
+    event.FeatureId = event.ComponentId = featureId;
+    event.ContentType = DynamicComponentType::DYNAMIC_TOAST;
+    DomainEvents::Raise(event);
 }
 
 }
@@ -139,12 +137,12 @@ NewsToasts::NewsToasts() {
         Service<IToastService>()->QueueToast(toast);
     });
     _connections += DomainEvents::RegisterDomainEventHandler<GameTriggerInvokedEvent>([this](auto& e) {
-        constexpr double cooldown = 60;  // seconds
+        constexpr double cooldownSeconds = 60;
         const bool isArrival =
             e.Trigger.View().starts_with("ENTER") && e.Trigger.View().find("LOBBY") != std::string_view::npos;
         if (!isArrival) return;
         const bool isDue =
-            !_lastRuled || (Clock::Instance()->ServerTime() - *_lastRuled).TotalSeconds() > cooldown;
+            !_lastRuled || (Clock::Instance()->ServerTime() - *_lastRuled).TotalSeconds() > cooldownSeconds;
         if (isDue) QueueRuled();
     });
     _connections += DomainEvents::RegisterDomainEventHandler<GamesUpdatedEvent>(
@@ -189,21 +187,25 @@ static void TellOfLastMinute(const Text& gameId) {
 }
 
 void NewsToasts::AwaitLastMinute(DateTime after) {
+    struct Warning {
+        DateTime time;
+        Text gameId;
+    };
     _lastMinute.Dispose();
-    std::optional<std::pair<DateTime, Text>> next;
+    std::optional<Warning> next;
     for (auto& game : Service<IGameDataService>()->Games()) {
         if (game->IsGameOver() || game->CurrentPlayerId != OwnUserId()) continue;
         const auto clocks = GetParcel<BlitzTimerDataParcel>(game->Data);
         if (!clocks || !clocks->CurrentTurnExpiration) continue;
-        const DateTime moment = clocks->CurrentTurnExpiration->AddMinutes(-1);
-        if (moment > after && (!next || moment < next->first)) next = {moment, game->GameId};
+        const DateTime time = clocks->CurrentTurnExpiration->AddMinutes(-1);
+        if (time > after && (!next || time < next->time)) next = {time, game->GameId};
     }
     if (!next) return;
-    _lastMinute =
-        TickerTimeout((next->first - Clock::Instance()->ServerTime()).TotalSeconds(), [this, next = *next] {
-            AwaitLastMinute(next.first);
-            TellOfLastMinute(next.second);
-        });
+    const double seconds = (next->time - Clock::Instance()->ServerTime()).TotalSeconds();
+    _lastMinute = TickerTimeout(seconds, [this, next = *next] {
+        AwaitLastMinute(next.time);
+        TellOfLastMinute(next.gameId);
+    });
 }
 
 // ---- Arenas ----
@@ -228,12 +230,13 @@ void NewsToasts::OnLostPlacement(int tierId) {
     auto rooms = Service<ILexaroArenaService>()->GetRooms();
     auto found = std::ranges::find_if(rooms, [&](auto& room) { return room->TierId == tierId; });
     if (found == rooms.end()) return;
-    auto& room = NewsOf([&](auto& news) { return news.room == (*found)->GameType; });
-    if (std::ranges::count(room.rounds, Service<INavigationService>()->Current()->View)) return;
-    auto toast = RoomToast(room, ToastMessage::ARENA_LOST_TOP_PLACEMENT);
-    toast->MessageParameters = LocalizableString{(*found)->Name, (*found)->Name}.Localize();
-    toast->RefId = (*found)->RoomId;
-    toast->ToastSelected = [id = (*found)->Id] { Go(NavigationViews::LOBBY_ARENA, id); };
+    auto& arena = **found;
+    auto& news = NewsOf([&](auto& row) { return row.room == arena.GameType; });
+    if (std::ranges::count(news.rounds, Service<INavigationService>()->Current()->View)) return;
+    auto toast = RoomToast(news, ToastMessage::ARENA_LOST_TOP_PLACEMENT);
+    toast->MessageParameters = LocalizableString{arena.Name, arena.Name}.Localize();
+    toast->RefId = arena.RoomId;
+    toast->ToastSelected = [id = arena.Id] { Go(NavigationViews::LOBBY_ARENA, id); };
     Service<IToastService>()->QueueToast(toast);
 }
 
@@ -265,7 +268,7 @@ void NewsToasts::OnLatePost(const GamePostedEvent& event) {
 void NewsToasts::QueueRuled() {
     _lastRuled = Clock::Instance()->ServerTime();
     for (auto& config : Service<IDynamicConfigService>()->GetAll<DynamicToastConfig>(
-             DynamicComponentType::DYNAMIC_TOAST, true)) {
+             DynamicComponentType::DYNAMIC_TOAST, /*onlyActive=*/true)) {
         auto toast = Make<DynamicToastModel>();
         toast->FeatureId = config->FeatureId;
         toast->Title = {config->Title, config->Title};
@@ -278,7 +281,10 @@ void NewsToasts::QueueRuled() {
         // The toast would cover the title of a page that the player has opened.
         toast->TestValid = [] { return !Service<IPopupsService>()->IsPopupOpen(); };
         toast->ToastSeen = [id = config->FeatureId] {
-            if (id != 0) TellOf<DynamicClickEvent, DynamicActionEvent, DynamicConversionEvent>(id);
+            if (id == 0) return;
+            RaiseToastEvent<DynamicClickEvent>(id);
+            RaiseToastEvent<DynamicActionEvent>(id);
+            RaiseToastEvent<DynamicConversionEvent>(id);
         };
         if (!config->DeepLink.Empty()) {
             toast->ToastSelected = [link = config->DeepLink] {

@@ -89,8 +89,8 @@ static void NamePopups() {
         Make<DynamicGamePopupConfig>("GameRooms_HowToPlay_Tournaments", "popups/gamerooms.ab"));
     rules->RegisterGamePopup("OfferwallWarningPopupContent",
         Make<DynamicGamePopupConfig>("OfferwallWarningPopupContent", "popups/offerwall.ab"));
-    rules->RegisterGamePopup("SoftDeprecationPopup", Make<LexaroDeprecationPopup::Config>(false));
-    rules->RegisterGamePopup("HardDeprecationPopup", Make<LexaroDeprecationPopup::Config>(true));
+    rules->RegisterGamePopup("SoftDeprecationPopup", Make<LexaroDeprecationPopup::Config>(/*isHard=*/false));
+    rules->RegisterGamePopup("HardDeprecationPopup", Make<LexaroDeprecationPopup::Config>(/*isHard=*/true));
     rules->RegisterGamePopup("WelcomeToLexaroVaudryPopup", Make<WelcomeToLexaroVaudryPopupContent::Config>());
     rules->RegisterGamePopup("UpdateAvailable", Make<UpdateAvailablePopupContent::Config>());
     rules->RegisterGamePopup("MainenancePopup", Make<MaintenancePopupContent::Config>());

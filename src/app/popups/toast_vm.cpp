@@ -110,41 +110,43 @@ void ToastVM::PassUnderBoard() {
 // If a page covers the wordmark, the place is beside the head of the page. In a smaller window the toast
 // covers some buttons, but never "New game".
 void ToastVM::LeaveButtonsFree() {
-    constexpr float column = 668 + 24, threeColumns = 2052;
+    constexpr float columnWidth = 668, gap = 24;
+    constexpr float threeColumnsWidth = 3 * columnWidth + 2 * gap;
     const auto& display = *Service<IDisplayService>().Get();
     const bool isOverPage = Service<IPopupsService>()->IsPopupOpen();
-    const bool hasRoom = display.Width() >= threeColumns;
+    const bool hasRoom = display.Width() >= threeColumnsWidth;
     const bool isBarSeen = !isOverPage || Service<IHomeLobbyService>()->IsPageBelowBar();
     // The clocks of running matches are shown over the wordmark.
     const bool isOverWordmark = hasRoom && isBarSeen && Service<IBlitzService>()->GamesAgainstTime().empty();
     const bool isBesideHead = hasRoom && isOverPage && !isOverWordmark;
     float aside = 0;
     if (isBesideHead) {
-        aside = column;
+        aside = columnWidth + gap;
     } else if (IsWide(display) && !hasRoom && !isOverPage) {
-        aside = column / 2;
+        aside = (columnWidth + gap) / 2;
     }
     const bool isAtTop = hasRoom && (isOverWordmark || !isBarSeen);
     MoveTo(aside, isAtTop ? 0 : -_top, isOverWordmark);
 }
 
-void ToastVM::MoveTo(float aside, float top, bool isBesideChest) {
-    constexpr float chest = 100;
-    Rect()->offsetMin = Vec2{aside, 0};
-    Rect()->offsetMax = Vec2{aside, top};
+void ToastVM::MoveTo(float offsetX, float offsetY, bool isBesideChest) {
+    constexpr float chestWidth = 100, cardShift = 24;
+    Rect()->offsetMin = Vec2{offsetX, 0};
+    Rect()->offsetMax = Vec2{offsetX, offsetY};
     const bool wasBesideChest = std::exchange(_isBesideChest, isBesideChest);
     if (wasBesideChest == isBesideChest) return;
-    const float way = isBesideChest ? 1 : -1;
+    // Beside the chest, the card is narrower and lies further to the left.
+    const float sign = isBesideChest ? 1 : -1;
     auto& card = *_slide->node->Rect();
-    card.offsetMin -= Vec2{24, 0} * way;
-    card.offsetMax -= Vec2{24 + chest, 0} * way;
+    card.offsetMin -= Vec2{cardShift, 0} * sign;
+    card.offsetMax -= Vec2{cardShift + chestWidth, 0} * sign;
 }
 
 // Keeps the toast until the player presses something, or until another toast is waiting. A player who has
 // just arrived may be looking elsewhere.
 Routine ToastVM::AwaitPlayer() {
-    constexpr double atLeast = 4;  // seconds
-    co_await Seconds(atLeast);
+    constexpr double minSeconds = 4;
+    co_await Seconds(minSeconds);
     _slide->StopTween(false);
     co_await Until([] {
         return Input::AnyKeyDown() || Service<IToastService>()->TryGetToast([](auto&) { return true; });
@@ -166,10 +168,10 @@ Routine ToastVM::SlideIn() {
 }
 
 Routine ToastVM::FillMeter(float from, float to) {
-    constexpr float Begins = 0.7f, Lasts = 0.6f;  // seconds
+    constexpr float delaySeconds = 0.7f, fillSeconds = 0.6f;
     _meterPercent.Set(from);
-    co_await Seconds(Begins);
-    for (float t = 0; t < 1; t += Time::Delta() / Lasts) {
+    co_await Seconds(delaySeconds);
+    for (float t = 0; t < 1; t += Time::Delta() / fillSeconds) {
         _meterPercent.Set(from + (to - from) * t);
         co_await NextFrame();
     }

@@ -8,12 +8,11 @@
 #include "engine/hand.h"
 #include "framework/shell/api/popups_service.h"
 #include "framework/shell/api/trigger_service.h"
-#include "match/hud/api/hint_service.h"
-#include "metagame/api/profile_service.h"
 #include "metagame/api/records/dynamic_content.h"
 #include "modes/api/records/arena.h"
 #include "platform/foundation/clock.h"
 #include "platform/games/api/game_events.h"
+#include "platform/games/game_queries.h"
 #include "platform/network/api/network_events.h"
 #include "rules/play/api/records/classic_parcels.h"
 #include "rules/play/api/records/data_parcel.h"
@@ -37,6 +36,7 @@ struct Toasts : LobbyTest {
         toast->ToastSelected = [this, name] { chosen += name; };
         return toast;
     }
+    // Like Wait, but with longer frames, because these tests wait for a long time.
     void Pass(int seconds) {
         for (int i = 0; i < seconds * 5; ++i) Frame(0.2);
     }
@@ -101,22 +101,26 @@ TEST_F(Toasts, GiveWayToALiveInvitationAndThenReturn) {
 TEST_F(Toasts, HideForPopupsAndReactToTapsAndSwipes) {
     toasts->QueueToast(Toast("a"));
     Wait(1);
+    // No toast opens below a popup.
     Service<IPopupsService>()->OpenPopup(Make<QuitAppPopupContent::Config>());
     toasts->QueueToast(Toast("b"));
     Pass(6);
     EXPECT_EQ(seen, "a");
 
+    // The first toast was hidden too soon to be read, so it returns. A tap chooses it.
     Hand::Press(Key::Back);
     Wait(1);
     Tap("ToastCard");
     Wait(1.5);
     EXPECT_EQ(seen, "ab");
 
+    // The second one is swiped away, which chooses nothing.
     Hand::Drag("ToastCard", {0, 20});
     Wait(0.5);
     EXPECT_EQ(chosen, "a");
     EXPECT_FALSE(Sees("Toast"));
 
+    // A slow connection is reported only once in a while.
     DomainEvents::Raise(SlowNetworkStatusChangedEvent{true});
     Look("slow");
     EXPECT_EQ(Reads("Toast"), "Slow connection | The game server is taking its time.");
@@ -136,16 +140,7 @@ TEST_F(Toasts, HideForPopupsAndReactToTapsAndSwipes) {
 }
 
 TEST_F(Toasts, WaitUntilAHintHasBeenRead) {
-    PushDynamicContentDomainEvent pushed;
-    pushed.DynamicDTO = FromJson<LocalTriggerDTO>(
-        R"({"ContentType": "DATA", "MaxImpressions": 1, "FeatureId": 9001, "GameTriggers": ["HINT_START_GAME"],
-                                                      "ServerComponents": [{"Type": "HINT_CONFIG"}]})");
-    pushed.DynamicDTO->ServerComponents[0]->Data = R"({"HintType": 2, "Text": "Look", "Timeout": -1})";
-    DomainEvents::Raise(pushed);
-    Until([] {
-        DomainEvents::Raise(HintCheckEvent{"HINT_START_GAME"});
-        return Service<ITriggerService>()->HintRunning();
-    });
+    ShowTip();
 
     toasts->QueueToast(Toast("a"));
     Pass(10);
@@ -226,7 +221,7 @@ TEST_F(Toasts, TellOfTheLastMinuteOfABlitzMatch) {
     auto clocks = Make<BlitzTimerDataParcel>();
     clocks->CurrentTurnExpiration = Clock::Instance()->ServerTime().AddSeconds(90);
     game->Data.push_back(clocks);
-    game->CurrentPlayerId = Service<ILexaroProfileService>()->Self()->UserId;
+    game->CurrentPlayerId = OwnUserId();
     GamesUpdatedEvent::Raise(std::vector{game->GameId}, std::vector{game}, std::vector<int>());
     toasts->SetPaused(true);  // as while it is the player's turn in another match
     Pass(25);
@@ -243,7 +238,7 @@ TEST_F(Toasts, TellOfTheLastMinuteOfABlitzMatch) {
 
 TEST_F(Toasts, TellOfAnOpponentsMoveAndLeadToTheGame) {
     auto game = NewGame();
-    int me = Service<ILexaroProfileService>()->Self()->UserId;
+    const int me = OwnUserId();
     auto update = [&](int sender, int onTurn) { return Update(*game, sender, onTurn); };
 
     EXPECT_FALSE(update(me, me));
@@ -284,7 +279,7 @@ TEST_F(Toasts, TellOfAnOpponentsMoveAndLeadToTheGame) {
 
 TEST_F(Toasts, ShowOnlyTheLatestStateOfAMatch) {
     auto game = NewGame();
-    const int me = Service<ILexaroProfileService>()->Self()->UserId;
+    const int me = OwnUserId();
     toasts->SetPaused(true);
     Update(*game, PracticeBot, me);
     games->GetGameById(game->GameId)->CurrentPlayerId = PracticeBot;  // the player has used another device
@@ -296,7 +291,7 @@ TEST_F(Toasts, ShowOnlyTheLatestStateOfAMatch) {
     auto end = [&] { games->GetGameById(game->GameId)->Status = GameStatus::Won; };
     end();
     Update(*game, PracticeBot, me);
-    // Update has made the client fetch the game from the server, where it isn't over.
+    // Meanwhile, the client has fetched the game from the server, where it isn't over.
     end();
     toasts->SetPaused(false);
     Wait(1);
@@ -323,13 +318,13 @@ TEST_F(Toasts, AnnounceAChallengeOnlyOnThePlayersTurn) {
         return Update(*game, PracticeBot, onTurn);
     };
     EXPECT_FALSE(invite(PracticeBot));  // the opponent has answered, but still has to play the first word
-    ASSERT_TRUE(invite(Service<ILexaroProfileService>()->Self()->UserId));
+    ASSERT_TRUE(invite(OwnUserId()));
     EXPECT_NE(Reads("Toast").find("challenges you"), std::string::npos) << Reads("Toast");
 }
 
 TEST_F(Toasts, DoNotAnnounceAMoveWhenAGameIsOnlyAccepted) {
     auto game = NewGame();
-    const int me = Service<ILexaroProfileService>()->Self()->UserId;
+    const int me = OwnUserId();
     auto& actions = GetParcelOrFail<GameRulesDataParcel>(games->GetGameById(game->GameId)->Data)->Actions;
     actions.push_back(Make<AcceptGameAction>());
     EXPECT_FALSE(Update(*game, PracticeBot, me));
@@ -342,7 +337,7 @@ TEST_F(Toasts, DropAReminderIfThePlayerHasMovedMeanwhile) {
     GameNudgeDomainEvent nudge;
     nudge.GameId = game->GameId;
     nudge.SenderId = PracticeBot;
-    for (int onTurn : {Service<ILexaroProfileService>()->Self()->UserId, PracticeBot}) {
+    for (int onTurn : {OwnUserId(), PracticeBot}) {
         toasts->SetPaused(true);
         DomainEvents::Raise(nudge);
         Until([&] { return bool(toasts->TryGetToast([](auto&) { return true; })); });
@@ -358,7 +353,7 @@ TEST_F(Toasts, SayWhoHasLeftAGame) {
     auto game = NewGame();
     PlayerOf(*GetParcel<ClassicLexaroDataParcel>(games->GetGameById(game->GameId)->Data), PracticeBot)
         ->Status = LexaroPlayerStatus::Left;
-    ASSERT_TRUE(Update(*game, PracticeBot, Service<ILexaroProfileService>()->Self()->UserId));
+    ASSERT_TRUE(Update(*game, PracticeBot, OwnUserId()));
     Wait(1);
     EXPECT_NE(Reads("Toast").find("has left the game"), std::string::npos) << Reads("Toast");
 }
@@ -373,11 +368,13 @@ TEST_F(Toasts, ServerToastsStayUntilSeenAndComeOnce) {
 
     auto push = [&](int id) {
         PushDynamicContentDomainEvent pushed;
-        pushed.DynamicDTO = FromJson<LocalTriggerDTO>(
-            "{'ContentType': 'DATA', 'MaxConversions': 1, 'GameTriggers': ['ENTER_HOME_LOBBY'], 'ServerComponents': [{'Type': 'DYNAMIC_TOAST'}]}");
+        pushed.DynamicDTO = FromJson<LocalTriggerDTO>(R"({
+            "ContentType": "DATA", "MaxConversions": 1,
+            "GameTriggers": ["ENTER_HOME_LOBBY"], "ServerComponents": [{"Type": "DYNAMIC_TOAST"}]})");
         pushed.DynamicDTO->FeatureId = id;
-        pushed.DynamicDTO->ServerComponents[0]->Data =
-            R"({"Title": "News", "Message": "Of the day", "Priority": 1, "ToastType": "Notification", "Theme": 5})";
+        pushed.DynamicDTO->ServerComponents[0]->Data = R"({
+            "Title": "News", "Message": "Of the day",
+            "Priority": 1, "ToastType": "Notification", "Theme": 5})";
         DomainEvents::Raise(pushed);
         Until([&] { return toasts->ToastVisible(); });
     };
@@ -394,6 +391,7 @@ TEST_F(Toasts, ServerToastsStayUntilSeenAndComeOnce) {
     Tap("HomeTab");
     Until([&] { return !toasts->ToastVisible(); });
 
+    // Once seen, the toast doesn't come back.
     Pass(61);
     Service<ITriggerService>()->CheckTrigger(Triggers::EnterHomeLobby);
     Pass(12);

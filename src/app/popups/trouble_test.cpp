@@ -35,6 +35,7 @@ struct Trouble : testing::Test, RunningGame {
         TellServer(faults);
         games->Refresh();
     }
+    // Waits for this popup, saves a picture of it, and returns its texts.
     std::string Read(std::string_view popup) {
         Await(popup);
         Look(popup);
@@ -54,9 +55,8 @@ struct Trouble : testing::Test, RunningGame {
 }
 
 TEST_F(Trouble, APopupReportsALostServerUntilItReturns) {
-    std::string outage = "faults=503";
-    for (int i = 0; i < 50; ++i) outage += ",503";
-    ListGamesWith(outage);
+    RefuseRequests();
+    games->Refresh();
     Wait(2);
     EXPECT_FALSE(popups->IsPopupOpen());
     EXPECT_THAT(Read("NetworkDisconnectPopupContentPopup"), HasSubstr("The game server doesn't answer"));

@@ -314,7 +314,8 @@ void AccountService::ShowAccountConflictPopup(
                                bool switched) {
         if (!self) return;
         self->_isSolvingAccountConflict = false;
-        if ((provider == Provider::FACEBOOK) != switched) {
+        const bool isFacebookGivenUp = (provider == Provider::FACEBOOK) != switched;
+        if (isFacebookGivenUp) {
             self->_facebook->Logout();
         } else if (provider != Provider::NONE && self->_platform->IsConnected()) {
             self->_platform->Logout();

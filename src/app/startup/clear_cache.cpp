@@ -53,7 +53,7 @@ static constexpr const char* MostAttemptsKey = "cleanup-max-login-attempts";
 static constexpr const char* TimeOutKey = "cleanup-request-time-out";
 static constexpr const char* PrefsTooKey = "clear-playerprefs-when-login-attempts";
 static constexpr int DefaultMostAttempts = 100;
-static constexpr int DefaultTimeOut = 5;  // seconds
+static constexpr int DefaultTimeOut = 5;
 
 // The server's settings. LoginComplete saves them as preferences, which count from the next start on.
 static const Setting<bool> TracksCleanup{TrackKey};

@@ -95,7 +95,8 @@ void ConfigSettingsService::LoadFromServer(Answer<bool> callback) {
 }
 
 void ConfigSettingsService::Attempt(size_t task, int attempts, Answer<bool> done) {
-    _startupTasks[task].second([this, task, attempts, done = std::move(done)](bool success) mutable {
+    auto& run = _startupTasks[task].second;
+    run([this, task, attempts, done = std::move(done)](bool success) mutable {
         if (success || attempts == 1) {
             done(success);
         } else {

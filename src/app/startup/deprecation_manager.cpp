@@ -27,13 +27,14 @@ DeprecationManager::DeprecationManager() {
 }
 
 void DeprecationManager::Pretend(int which) {
-    if (which < 0 || which > 3) return Log::Warn("Parameter out of range");
+    using enum VersionStatus;
+    constexpr std::array statuses{Ok, Ok, Deprecated, Maintenance};  // by the command's argument
+    if (which < 0 || which >= int(statuses.size())) return Log::Warn("Parameter out of range");
     _pretended = nullptr;
     if (which == 0) return Log::Info("Resetting deprecation service to default");
     _pretended = Make<VersionStatusResponse>();
-    _pretended->Status = std::array{
-        VersionStatus::Ok, VersionStatus::Deprecated, VersionStatus::Maintenance}[size_t(which - 1)];
-    _pretended->UpdateAvailable = which < 3;
+    _pretended->Status = statuses[size_t(which)];
+    _pretended->UpdateAvailable = _pretended->Status != Maintenance;
     _pretended->DownloadUrl = WebPages::ApplicationUpdate();
     _pretended->Message = Concat("From command \"deprecation-set ", which, '"');
     _pretended->AcceptButtonText = "OK";
@@ -42,6 +43,8 @@ void DeprecationManager::Pretend(int which) {
 
 void DeprecationManager::Refresh(Answer<bool> callback) {
     if (IsOk()) callback(true);
+    // A check is under way as long as there are callbacks. So this one is kept even if it has just been
+    // called; an Answer does nothing the second time.
     _callbacks.push_back(std::move(callback));
     if (_callbacks.size() > 1) return;
     if (_pretended) return OnLoad(_pretended);
@@ -64,7 +67,9 @@ void DeprecationManager::ClearCacheIfTold() {
     if (!PlayerPrefsProxy::HasKey(key)) return PlayerPrefsProxy::PutDateTime(key, now);
     auto told = _status->ClearLocalCacheDate;
     if (!told || *told <= PlayerPrefsProxy::GetDateTime(key, now)) return;
-    Service<ITeardownService>()->Teardown("Forced by version status response in deprecation manager", true);
+    Service<ITeardownService>()->Teardown(
+        "Forced by version status response in deprecation manager", /*clearDiskCache=*/true);
+    // Saved only now, because the restart may have deleted all preferences.
     PlayerPrefsProxy::PutDateTime(key, *told);
 }
 
@@ -89,7 +94,7 @@ bool DeprecationManager::ShowDialog() {
     } else if (status.Status == VersionStatus::Maintenance) {
         Log::Info("Version is in maintenance mode. Stop everything");
         dialog = Make<NativePopupContent>();
-        accept = [] { Service<ITeardownService>()->Teardown("Maintenance Popup", false); };
+        accept = [] { Service<ITeardownService>()->Teardown("Maintenance Popup", /*clearDiskCache=*/false); };
     } else {
         return false;
     }

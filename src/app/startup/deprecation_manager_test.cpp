@@ -1,5 +1,7 @@
 #include "app/startup/deprecation_manager.h"
 
+#include <gtest/gtest.h>
+
 #include "base/pool.h"
 #include "engine/http.h"
 #include "framework/mvvm/player_prefs_proxy.h"
@@ -14,7 +16,9 @@ using Kindrel::Testing::PretendServer;
 
 namespace {
 
+// The device's dialogs, and restarts of the client.
 struct Surroundings : BaseService, INativePopupsService, QuietTeardown {
+    static constexpr size_t Accept = 0, Later = 1;  // the buttons' places in the dialog
     std::vector<Button> buttons;  // of the dialog that is shown
     std::vector<Text> restarts;
     void DisplayConfirmationDialog(Text, Text, std::vector<Button> given, Action<>) override {
@@ -64,7 +68,7 @@ TEST_F(Deprecation, AnOptionalUpdateIsOfferedOnceAndAForcedOneStays) {
     status->DownloadUrl = "nowhere";
     Check();
     ASSERT_EQ(device->buttons.size(), 2);
-    device->Press(1);
+    device->Press(Surroundings::Later);
     EXPECT_TRUE(manager.Resolved());
 
     Check();
@@ -72,8 +76,8 @@ TEST_F(Deprecation, AnOptionalUpdateIsOfferedOnceAndAForcedOneStays) {
 
     status->Status = VersionStatus::Deprecated;
     Check();
-    device->Press(0);
-    EXPECT_EQ(device->buttons.size(), 1);
+    device->Press(Surroundings::Accept);
+    EXPECT_EQ(device->buttons.size(), 1) << "The player can't go on, so the dialog opens again";
 }
 
 TEST_F(Deprecation, EachOrderToClearTheCachesIsObeyedOnce) {

@@ -66,7 +66,7 @@ void AdminEnvironmentSelector::Apply() {
 Connections AdminEnvironmentSelector::AddCommands() {
     Connections commands;
     auto change = [](Text nameOrUrl) {
-        const auto environment = ParseEnum<Environment>(nameOrUrl, true);
+        const auto environment = ParseEnum<Environment>(nameOrUrl, /*ignoreCase=*/true);
         if (environment && environment != Environment::CUSTOM_URL) {
             Change(*environment);
         } else {

@@ -38,12 +38,12 @@ TEST(FirstSteps, EachMilestoneIsReportedOnce) {
         game.Frame();  // brings the client's clock up to date
         ApplicationPauseEvent::Raise(isPaused);
     };
-    pauseAfter(40, true);
-    pauseAfter(40, false);  // the time away from the game doesn't count
+    pauseAfter(40, /*isPaused=*/true);
+    pauseAfter(40, /*isPaused=*/false);  // the time away from the game doesn't count
     EXPECT_EQ(heard->all,
         (std::vector<std::string>{"event_reachedlevel02", "event_reachedlevel10", "event_reachedlevel20",
             "event_completedfirstlexarogame", "event_d03RV"}));
 
-    pauseAfter(21, true);
+    pauseAfter(21, /*isPaused=*/true);
     EXPECT_EQ(heard->all.back(), "event_playtimed0_60min");
 }

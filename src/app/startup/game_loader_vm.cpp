@@ -21,8 +21,8 @@ using enum StartupState;
 
 namespace {
 
-// Seconds. The first frames of the lobby take longer, and the fade would not be smooth. So it waits until
-// frames are as short as this.
+// The first frames of the lobby take longer, and the fade would not be smooth. So it waits until frames are
+// as short as this.
 constexpr float SmoothFrame = 1 / 29.f;
 
 // What the loading screen shows from this state on, until the next stage begins.
@@ -138,10 +138,12 @@ Routine GameLoaderVM::FadeAway() {
     _connections.Clear();
     auto& group = node->GetOrAdd<CanvasGroup>();
     group.blocksRaycasts = false;
+    constexpr double maxWaitSeconds = 1;
+    constexpr float fadeSeconds = 0.25f;
     if (Time::SmoothDelta() > SmoothFrame) {
-        co_await Until([] { return Time::SmoothDelta() <= SmoothFrame; }, 1);
+        co_await Until([] { return Time::SmoothDelta() <= SmoothFrame; }, maxWaitSeconds);
     }
-    for (float left = 1; left > 0; left -= Frame::Delta() / 0.25f) {
+    for (float left = 1; left > 0; left -= Frame::Delta() / fadeSeconds) {
         group.alpha = left;
         co_await NextFrame();
     }
@@ -150,7 +152,7 @@ Routine GameLoaderVM::FadeAway() {
 
 LocalizableString GameLoaderVM::Message() const {
     auto state = _startup->State();
-    if (state == COMPLETE) return stages[std::size(stages) - 1].text;
+    if (state == COMPLETE) return StageOf(COMPLETE)->text;
     if (state == FORCE_UPDATE) return "STARTUP_TOO_OLD"_text;
     if (_maintenance.OnMaintenance) {
         if (!_maintenance.ErrorMessage.Empty()) return {{}, _maintenance.ErrorMessage};

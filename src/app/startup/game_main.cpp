@@ -29,7 +29,7 @@ GameMain& GameMain::Begin(Ref<GameServer> server) {
     CommonServiceFactory::Register<IClock>(Make<ClientClock>(Make<EngineClock>()));
     CommonServiceFactory::Register<GameServer>(std::move(server));
     ShowLoadingScreen();
-    return Node::New("Main", nullptr, false).Add<GameMain>();
+    return Node::New("Main", /*parent=*/nullptr, /*rect=*/false).Add<GameMain>();
 }
 
 void GameMain::ShowLoadingScreen() {
@@ -68,11 +68,11 @@ void GameMain::TakeLeave() {
 }
 
 Routine GameMain::TellServer() {
-    constexpr double patience = 1;  // seconds
+    constexpr double maxSeconds = 1;
     Service<NetworkService> network;
     co_await NextFrame();  // some popups send a request when they are destroyed
     network->Flush();
-    co_await Until([network] { return network->IsIdle(); }, patience);
+    co_await Until([network] { return network->IsIdle(); }, maxSeconds);
 }
 
 // The boot clock goes on while the machine sleeps, the monotonic clock doesn't.
@@ -93,8 +93,9 @@ static bool ArePopupsCovered() {
 // Asks in a dialog, which is in front of everything. Returns true if the dialog is open already and the
 // player has closed the window again, but not if that was only a double click.
 static bool AskInFront(const LocalizableString& message) {
-    static std::optional<double> askedAt;
-    if (askedAt) return Time::Unscaled() - *askedAt > 0.5;
+    constexpr double doubleClickSeconds = 0.5;
+    static std::optional<double> askedAt;  // set while the dialog is open
+    if (askedAt) return Time::Unscaled() - *askedAt > doubleClickSeconds;
     askedAt = Time::Unscaled();
     const std::vector<Text> buttons = {
         "MENU_KEEP_PLAYING"_text.Localize(), "QUIT_APP_ACCEPT"_text.Localize()};
@@ -158,9 +159,10 @@ void GameMain::OnStarted() {
 void GameMain::OnTick() {
     Clock::Instance()->Update();
     const double before = std::exchange(_secondsAslept, SecondsAslept());
-    if (_secondsAslept - before > 1) {
+    const double lastSleep = _secondsAslept - before;
+    if (lastSleep > 1) {
         Clock::Instance()->Sync();
-        _pauses.Slept(TimeSpan::FromSeconds(_secondsAslept - before));
+        _pauses.Slept(TimeSpan::FromSeconds(lastSleep));
     }
     Main::OnTick();
 }

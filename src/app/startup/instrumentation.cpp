@@ -8,6 +8,7 @@
 #include "metagame/api/profile_model.h"
 #include "metagame/api/profile_service.h"
 #include "match/core/game_action_event.h"
+#include "rules/board/api/records/board_layout.h"
 #include "sdk/analytics/api/analytics_module.h"
 
 namespace Lexaro {
@@ -43,9 +44,9 @@ void DeriveFrom(const GameActionDataEvent& action) {
     auto type = ParseEnum<GameType>(action.Values.Get("game_type").ToText());
     auto mode = ParseEnum<GameMode>(action.Values.Get("game_mode").ToText());
     if (!type || !mode) return;
-    if (*type == GameType::LEXARO && action.Values.Get("tiles_used").To<int>() > 6) {
-        PublishData(LexaroBingoEvent(*mode));
-    }
+    const bool isBingo =
+        *type == GameType::LEXARO && action.Values.Get("tiles_used").To<int>() >= BoardLayout::RACK_TILE_MAX;
+    if (isBingo) PublishData(LexaroBingoEvent(*mode));
     if (Text boost = action.Values.Get("boost_type_used").ToText(); !boost.Empty()) {
         PublishData(BoostUsedEvent(*type, *mode, boost));
     }

@@ -47,6 +47,7 @@ Routine SessionService::TrackAppOpenedSoon() {
     TrackAppOpened();
 }
 void SessionService::TrackAppOpened() {
+    _wasPaused = false;
     Service<IAnalyticsEventApi>()->TrackAppOpen(nullptr);
     Open();
 }
@@ -72,7 +73,7 @@ Routine SessionService::OpenSession() {
     for (int attempt = 0; attempt < RetryLimit; ++attempt) {
         // Empty until the server has answered. Then it holds the error, or null for a success.
         auto failure = std::make_shared<std::optional<Ref<Error>>>();
-        _user->Open(Corvane::SdkService<Corvane::PushTokenProvider>()->Get(), "",
+        _user->Open(Corvane::SdkService<Corvane::PushTokenProvider>()->Get(), /*facebookAccessToken=*/"",
             [failure](const auto&, const Ref<Error>& error) { *failure = error; });
         co_await Until([failure] { return failure->has_value(); });
         if (!**failure) {

@@ -24,7 +24,7 @@ private:
     Routine TrackAppOpenedSoon();
 
     bool _isSessionOpen = false;
-    bool _wasPaused = false;
+    bool _wasPaused = false;  // since a return of the player was last reported
     std::string _address;       // the server's address when the session was opened
     bool _isAnnounced = false;  // whether the player's other devices know that this one is in use
     Connections _connections;

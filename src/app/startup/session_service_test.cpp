@@ -30,8 +30,9 @@ TEST(Session, OpensAtSignInAndReopensAfterALongPause) {
     SessionService session;
     session.Initialize();
     for (int i = 0; i < 3; ++i) Frame::Step(1);
-    EXPECT_EQ(asked("device/open"), 0);
+    EXPECT_EQ(asked("device/open"), 0) << "There is no user yet";
 
+    // The server refuses, and the client gives up after ten tries.
     Service<UserService> user;
     user->User = Make<DeviceUserDto>();
     Testing::HeardLog log;
@@ -40,6 +41,7 @@ TEST(Session, OpensAtSignInAndReopensAfterALongPause) {
     EXPECT_EQ(asked("device/open"), 10);
     EXPECT_FALSE(session.IsSessionOpen());
 
+    // The user signs in, and now the server opens the session.
     server.Answer("device/open", Response::Success<OpenResponse>(Make<OpenResponse>()));
     UserLoggedInEvent signedIn;
     signedIn.User = user->User;
@@ -50,6 +52,7 @@ TEST(Session, OpensAtSignInAndReopensAfterALongPause) {
     EXPECT_TRUE(session.IsSessionOpen()) << "A link may have brought the player back, and is followed first";
     server.Run([&] { return asked("device/open") == 12 && session.IsSessionOpen(); }, 0.1);
 
+    // A server at another address doesn't know the session.
     auto network = server.Network();
     const std::string here = network->BaseUrl;
     DomainEvents::Raise(ConnectivityChangedEvent{/*IsOnline=*/true, /*OfflineReason=*/nullptr});

@@ -55,6 +55,7 @@ static void Measure(StartupState left, StartupState next) {
     if (isOnTheWay(next)) StartTelemetryProcessEvent::Raise(EnumName(next), "state");
 }
 
+// The state, what happens in it, what the player is told if that fails, and where Retry begins then.
 const StartupService::Step StartupService::steps[] = {
     {REGISTER_SERVICES_ENTER, &StartupService::RegisterServices, "STARTUP_BROKEN"_text},
     {REGISTER_SERVICES_EXIT},
@@ -99,7 +100,7 @@ void StartupService::Init() {
 void StartupService::SignInAnew() {
     if (!std::exchange(_maySignInAnew, false)) return;
     Service<IAccountService>()->LogUserOut();
-    Service<ITeardownService>()->Teardown("The server does not know this session", true);
+    Service<ITeardownService>()->Teardown("The server does not know this session", /*clearDiskCache=*/true);
 }
 
 // ---- From state to state ----
@@ -125,11 +126,11 @@ void StartupService::ChangeState(StartupState next) {
 }
 
 void StartupService::Run(const Step& step) {
-    if (!step.run) return ChangeState((&step + 1)->state);
+    if (!step.run) return ChangeState(step.Next());
     Done done = [self = Weak(this), &step, change = _changes](bool success) {
         if (!self || change != self->_changes || step.state == COMPLETE) return;
         if (success) {
-            self->ChangeState((&step + 1)->state);
+            self->ChangeState(step.Next());
         } else {
             self->Fail(step);
         }
@@ -151,6 +152,7 @@ static bool IsDiskFull() {
 void StartupService::Fail(const Step& step) {
     Log().WithDimension("state", step.state).Error("Start-up failed");
     _problem = step.problem;
+    // The text of LexaroErrors::General::DiskFull.
     if (step.state == INIT_KD_ENTER && IsDiskFull()) _problem = "ERROR_TEXT:-18006"_text;
     if (step.state == INIT_KD_ENTER && _server->IsTooOld()) _problem = "STARTUP_NEWER_GAMES"_text;
     _retryFrom = step.retryFrom.value_or(step.state);
@@ -228,7 +230,7 @@ void StartupService::LoadSettings(Done done) {
 Routine StartupService::WaitForBrand(Done done) {
     {
         const MeasuredStep step("LoadConfigState.WaitingBrand");
-        while (_brand->GetBrand(true) == GameBrand::UNDEFINED) co_await NextFrame();
+        while (_brand->GetBrand(/*forceIfUndefined=*/true) == GameBrand::UNDEFINED) co_await NextFrame();
     }
     Service<AssetVariantService>()->Choose(_brand->GetBrandName(), AppConfig::displayResolution);
     _settings->LoadFromServer([done = std::move(done)](bool success) {
@@ -361,9 +363,10 @@ Routine StartupService::LetIn(Done done) {
 
     Service<ILexaroOnboardingService> onboarding;
     Service<IStreamlineGameModeService> streamline;
-    bool isChangingGameModes = streamline->SkipNextAuthGate();
-    if (onboarding->ShowAuthGate() && !_auth->HasConnectedToFB() && !IsAccountLinkPending() &&
-        !isChangingGameModes) {
+    const bool isChangingGameModes = streamline->SkipNextAuthGate();
+    const bool needsAuthGate = onboarding->ShowAuthGate() && !_auth->HasConnectedToFB() &&
+        !IsAccountLinkPending() && !isChangingGameModes;
+    if (needsAuthGate) {
         Service<GameLoaderService> loader;
         loader->DoAuthGate();
         co_await Until([loader] { return !loader->ShowAuthGate; });

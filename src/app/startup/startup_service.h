@@ -31,6 +31,8 @@ private:
         void (StartupService::*run)(Done done) = nullptr;
         LocalizableString problem = {};  // tells the player that `run` has failed
         std::optional<StartupState> retryFrom = {};  // where Retry begins; by default, in this state
+        // The state that follows when this one has succeeded. COMPLETE is the last.
+        StartupState Next() const { return (this + 1)->state; }
     };
     static const Step steps[];  // in the order of a start
     void Run(const Step& step);

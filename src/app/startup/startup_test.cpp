@@ -33,10 +33,10 @@ using States = std::vector<StartupState>;
 
 namespace {
 
-const States all{REGISTER_SERVICES_ENTER, REGISTER_SERVICES_EXIT, REGISTER_EVENTS_ENTER, REGISTER_EVENTS_EXIT,
-    INIT_KD_ENTER, INIT_KD_EXIT, INIT_ANONYMOUS_SERVICES_ENTER, INIT_ANONYMOUS_SERVICES_EXIT,
-    INIT_SESSION_ENTER, INIT_SESSION_EXIT, LOAD_CONFIGS_ENTER, LOAD_CONFIGS_EXIT, AUTH_ENTER, AUTH_EXIT,
-    INIT_PROFILE, NAVIGATION, COMPLETE};
+const States AllStates{REGISTER_SERVICES_ENTER, REGISTER_SERVICES_EXIT, REGISTER_EVENTS_ENTER,
+    REGISTER_EVENTS_EXIT, INIT_KD_ENTER, INIT_KD_EXIT, INIT_ANONYMOUS_SERVICES_ENTER,
+    INIT_ANONYMOUS_SERVICES_EXIT, INIT_SESSION_ENTER, INIT_SESSION_EXIT, LOAD_CONFIGS_ENTER,
+    LOAD_CONFIGS_EXIT, AUTH_ENTER, AUTH_EXIT, INIT_PROFILE, NAVIGATION, COMPLETE};
 
 struct Startup : testing::Test, RunningGame {
     Startup() { troubled = true; }
@@ -84,8 +84,8 @@ TEST_F(Startup, EachStartSignsInTheDevicesAccount) {
     Begin();
     RunTo(COMPLETE);
     unsetenv("LANG");
-    EXPECT_EQ(states, all);
-    int me = UserId();
+    EXPECT_EQ(states, AllStates);
+    const int me = UserId();
     EXPECT_GT(me, 0);
     EXPECT_EQ(Service<ILexaroProfileService>()->PrimaryLanguage(), GameLocale::English_GB);
     Until([] { return Service<SessionService>()->IsSessionOpen(); });
@@ -109,10 +109,11 @@ TEST_F(Startup, AFailedStepIsExplainedAndCanBeRetried) {
     Tap("Retry");
     RunTo(COMPLETE);
 
-    // The eleventh state, LOAD_CONFIGS_ENTER, fails and is repeated.
-    States expected(all.begin(), all.begin() + 11);
+    // LOAD_CONFIGS_ENTER fails and is repeated.
+    const auto failing = std::ranges::find(AllStates, LOAD_CONFIGS_ENTER);
+    States expected(AllStates.begin(), failing + 1);
     expected.push_back(ERROR);
-    expected.insert(expected.end(), all.begin() + 10, all.end());
+    expected.insert(expected.end(), failing, AllStates.end());
     EXPECT_EQ(states, expected);
 }
 
@@ -202,7 +203,7 @@ TEST_F(Startup, GoesOnByItselfOnceTheServerIsBack) {
 TEST_F(Startup, DamagedFilesDoNotChangeTheAccount) {
     Begin();
     RunTo(COMPLETE);
-    int me = UserId();
+    const int me = UserId();
     auto data = Device::DataFolder();
     auto user = Service<DiskBasedCache>()->FilePath(CacheKey::UserKey());
     auto emptyAccount = [&] { WriteFile(user, {}); };
@@ -246,7 +247,8 @@ TEST_F(Startup, ARestartLeavesNoNodesOrHandlersBehind) {
         Service<ITeardownService>()->Teardown("test", clearDiskCache);
         EXPECT_EQ(states, States{UNKNOWN});
         RunTo(COMPLETE);
-        States expected(all.begin() + 6, all.end());
+        // The platform stays, so the start goes on behind INIT_KD_EXIT.
+        States expected(std::ranges::find(AllStates, INIT_ANONYMOUS_SERVICES_ENTER), AllStates.end());
         expected.insert(expected.begin(), UNKNOWN);
         EXPECT_EQ(states, expected);
         Wait(2);
@@ -255,8 +257,8 @@ TEST_F(Startup, ARestartLeavesNoNodesOrHandlersBehind) {
         EXPECT_EQ(UserId(), me);
     };
 
-    restart(false);
-    restart(true);
+    restart(/*clearDiskCache=*/false);
+    restart(/*clearDiskCache=*/true);
 }
 
 TEST_F(Startup, FinishesAllProcessesWithoutWarningsOrRedraws) {

@@ -26,6 +26,7 @@ struct ByKeyboard : testing::Test, RunningMatch {
         Shot("never-reached");
         ADD_FAILURE_AT(where.file_name(), int(where.line())) << "Tab never reaches " << node;
     }
+    // Moves the frame to this button, and presses Enter.
     void Click(std::string_view node, Where where = Where::current()) {
         TabTo(node, where);
         Hand::Press(Key::Enter);
@@ -43,15 +44,11 @@ struct ByKeyboard : testing::Test, RunningMatch {
 TEST_F(ByKeyboard, AMatchCanBeStartedAndLeft) {
     Start();
     Wait(1);
-    TabTo("NewGame");
-    Hand::Press(Key::Enter);
-    Until([] { return Service<IPopupsService>()->IsPopupOpen(); });
+    Click("NewGame");
+    AwaitPopup("HomeLobbyNewGamePopup");
     Wait(1);
-    TabTo("Practice");
-    Hand::Press(Key::Enter);
-    Wait(1);
-    TabTo("EASY");
-    Hand::Press(Key::Enter);
+    Click("Practice");
+    Click("EASY");
 
     const auto isOnBoard = [] {
         return Service<INavigationService>()->CurrentScene() == NavigationRoute::GAME &&
@@ -62,8 +59,7 @@ TEST_F(ByKeyboard, AMatchCanBeStartedAndLeft) {
 
     Hand::Press(Key::Back);
     Wait(1);
-    TabTo("Button1");  // "Leave"
-    Hand::Press(Key::Enter);
+    Click("Button1");  // "Leave"
     Until([] {
         return !IsAtMatch() && Service<INavigationService>()->Current()->View == NavigationViews::LOBBY_HOME;
     });
@@ -170,7 +166,7 @@ TEST_F(ByKeyboard, ANewPlayerCanUseTheWholeGameAndQuit) {
     Await("NameField");
     Wait(1);
 
-    Hand::Press(Key::Enter);
+    Hand::Press(Key::Enter);  // begins the first match
     Await("ONBOARDING_play_button/Button");
     Settle();
     Hand::Press(Key::Enter);
@@ -199,6 +195,7 @@ TEST_F(ByKeyboard, ANewPlayerCanUseTheWholeGameAndQuit) {
     Wait(1);
     EXPECT_FALSE(Sees("Floating/Buttons"));
 
+    // In the store, the day's free offer brings gems.
     Click("StoreTab");
     AwaitView(NavigationViews::LOBBY_STORE);
     Service<ILexaroProfileService> profile;
@@ -211,11 +208,12 @@ TEST_F(ByKeyboard, ANewPlayerCanUseTheWholeGameAndQuit) {
     Await("Collect");
     Wait(1);
     Hand::Press(Key::Enter);
-    Until([&] { return !Service<IPopupsService>()->IsPopupOpen(); });
+    AwaitNoPopup();
     EXPECT_GT(profile->GetInventory("Gems"), gems);
     Hand::Press(Key::Back);
     AwaitView(NavigationViews::LOBBY_HOME);
 
+    // The settings lead to the help.
     Click("SettingsButton");
     AwaitPopup("ProfileOptions");
     Wait(1);
@@ -227,8 +225,9 @@ TEST_F(ByKeyboard, ANewPlayerCanUseTheWholeGameAndQuit) {
     Hand::Press(Key::Back);
     Wait(1);
     Hand::Press(Key::Back);
-    Until([&] { return !Service<IPopupsService>()->IsPopupOpen(); });
+    AwaitNoPopup();
 
+    // In the daily puzzle, the player types letters and buys a hint.
     Click("PuzzleCard");
     AwaitPopup("Intro");
     Wait(1);
@@ -253,9 +252,10 @@ TEST_F(ByKeyboard, ANewPlayerCanUseTheWholeGameAndQuit) {
     Hand::Press(Key::Back);  // takes the letters back
     Wait(0.5);
     Hand::Press(Key::Back);
-    Until([&] { return !Service<IPopupsService>()->IsPopupOpen(); });
+    AwaitNoPopup();
     Wait(1);
 
+    // At home, the back key asks whether to quit.
     Hand::Press(Key::Back);
     Wait(1);
     Click("Leave");

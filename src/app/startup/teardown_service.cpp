@@ -65,10 +65,12 @@ bool TeardownService::TryTeardownAfterPause(TimeSpan pause, bool isPausedByAd) {
         Teardown("Too long in background", /*clearDiskCache=*/false, /*logout=*/false);
         return true;
     }
+    constexpr int minutesWithAd = 60;
     const int minutesWithoutAd = EnvironmentConfig::IsProduction() ? 5 : 1;
-    auto minimum = TimeSpan::FromMinutes(isPausedByAd ? 60 : minutesWithoutAd);
-    double hours = Settings::MinSessionDurationHoursForQueuedTeardowns();
-    if (_reason == nullptr || pause <= minimum || Time::SinceStart() / 3600 <= hours) return false;
+    const auto minPause = TimeSpan::FromMinutes(isPausedByAd ? minutesWithAd : minutesWithoutAd);
+    const double minSessionHours = Settings::MinSessionDurationHoursForQueuedTeardowns();
+    const double sessionHours = Time::SinceStart() / 3600;
+    if (_reason == nullptr || pause <= minPause || sessionHours <= minSessionHours) return false;
     Teardown(_reason, /*clearDiskCache=*/false, /*logout=*/false);
     return true;
 }

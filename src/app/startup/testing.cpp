@@ -26,6 +26,7 @@
 #include "platform/foundation/api/records/achievements.h"
 #include "platform/foundation/api/records/inventory.h"
 #include "platform/foundation/random.h"
+#include "platform/foundation/sqlite_file.h"
 #include "platform/foundation/testing.h"
 #include "platform/network/harbix_network_request_factory.h"
 #include "platform/network/network_service.h"
@@ -211,15 +212,19 @@ bool RunningGame::Sees(std::string_view node) {
 }
 
 Node& RunningGame::Await(std::string_view node, Where where) {
-    for (double end = Time::Unscaled() + 30; !Sees(node); Frame()) {
+    for (double end = Time::Unscaled() + DefaultLimit; !Sees(node); Frame()) {
         if (Time::Unscaled() > end) GiveUp(Concat("No node called ", node, " has come"), where);
     }
     return Hand::Find(node);
 }
 
+bool RunningGame::TryTap(std::string_view node) {
+    return Hand::TryTap(node);
+}
+
 void RunningGame::Tap(std::string_view node, Where where) {
     std::optional<Vec2> before;
-    for (double end = Time::Unscaled() + 30;; Frame()) {
+    for (double end = Time::Unscaled() + DefaultLimit;; Frame()) {
         auto obstacle = Hand::Obstacle(node);
         auto place = obstacle.empty() ? std::optional(Hand::Middle(Hand::Find(node))) : std::nullopt;
         if (place && before && (*place - *before).Length() < 1) return Hand::Tap(node);
@@ -227,6 +232,23 @@ void RunningGame::Tap(std::string_view node, Where where) {
             GiveUp(place ? Concat("Node ", node, " does not stand still") : obstacle, where);
         }
         before = place;
+    }
+}
+
+void RunningGame::TapChild(std::string_view parent, size_t index, Where where) {
+    Until([&] { return Sees(parent) && Hand::Find(parent).ChildCount() > index; }, DefaultLimit, where);
+    // Tap finds nodes by their names, so the child gets a name of its own for a moment.
+    const Weak<Node> child(&Hand::Find(parent).Child(index));
+    const Text name = std::exchange(child->name, "ChildToTap");
+    Tap("ChildToTap", where);
+    if (child) child->name = name;
+}
+
+void RunningGame::ScrollTo(std::string_view list, std::string_view node, Where where) {
+    Settle();
+    for (double end = Time::Unscaled() + DefaultLimit; !Hand::Obstacle(node).empty(); Wait(1)) {
+        if (Time::Unscaled() > end) GiveUp(Hand::Obstacle(node), where);
+        if (Hand::Obstacle(list).empty()) Hand::Drag(list, {0, 100}, 30);
     }
 }
 
@@ -240,6 +262,14 @@ std::string RunningGame::Reads(std::string_view name) {
         return true;
     });
     return text;
+}
+
+void RunningGame::AwaitText(std::string_view node, std::string_view beginning, double limit, Where where) {
+    Until([&] { return Sees(node) && Reads(node).starts_with(beginning); }, limit, where);
+}
+
+bool RunningGame::Shows(std::string_view node, std::string_view text) {
+    return Sees(node) && Reads(node).find(text) != std::string::npos;
 }
 
 void RunningGame::Settle() {
@@ -256,17 +286,28 @@ void RunningGame::Look(std::string_view name) {
     Shot(name);
 }
 
+std::string RunningGame::PageInFront() {
+    Service<IPopupsService> popups;
+    return popups->IsPopupOpen() ? popups->CurrentPopupName().Str()
+                                 : EnumName(Service<INavigationService>()->Current()->View).Str();
+}
+
 void RunningGame::AwaitPopup(std::string_view name, Where where) {
     Service<IPopupsService> popups;
     auto isOpen = [&] {
         return popups->IsPopupOpen() && popups->CurrentPopupName().View().find(name) != name.npos;
     };
-    for (double end = Time::Unscaled() + 30; !isOpen(); Frame()) {
+    for (double end = Time::Unscaled() + DefaultLimit; !isOpen(); Frame()) {
         if (Time::Unscaled() > end) {
             GiveUp(
                 Concat("No popup called ", name, " has come; open is ", popups->CurrentPopupName()), where);
         }
     }
+}
+
+void RunningGame::AwaitNoPopup(Where where) {
+    Service<IPopupsService> popups;
+    Until([&] { return !popups->IsPopupOpen(); }, DefaultLimit, where);
 }
 
 void RunningGame::AwaitPopupAfterMatch(std::string_view name, Where where) {
@@ -275,7 +316,7 @@ void RunningGame::AwaitPopupAfterMatch(std::string_view name, Where where) {
     AwaitPopup("LexaroMatchStartPopupContent", where);
     TellServer("hold=off");
     while (!Http::IsIdle()) Frame(0);
-    Until([&] { return navigation->CurrentScene() == NavigationRoute::GAME; }, 30, where);
+    Until([&] { return navigation->CurrentScene() == NavigationRoute::GAME; }, DefaultLimit, where);
     Wait(5);
     if (Service<IPopupsService> popups; popups->IsPopupOpen()) {
         GiveUp(Concat(popups->CurrentPopupName(), " lies over the match"), where);
@@ -286,17 +327,12 @@ void RunningGame::AwaitPopupAfterMatch(std::string_view name, Where where) {
 
 void RunningGame::TakePrizes(Where where) {
     Service<IPopupsService> popups;
-    auto press = [](std::string_view button) {
-        if (!Sees(button) || !Hand::Obstacle(button).empty()) return false;
-        Hand::Tap(button);
-        return true;
-    };
     for (double end = Time::Unscaled() + 60; popups->IsPopupOpen() || popups->IsLoadingAnyPopup();
         Wait(0.3)) {
         if (Time::Unscaled() > end) GiveUp(Concat(popups->CurrentPopupName(), " does not close"), where);
         for (auto* button :
             {"Floating/Buttons/NextStep", "Collect", "Skip", "Done", "Card/Close", "Accept", "Anywhere"}) {
-            if (press(button)) break;
+            if (TryTap(button)) break;
         }
     }
 }
@@ -309,14 +345,14 @@ void RunningGame::Give(const Text& commodityKey, int quantity, Where where) {
     Ref<ResponseOf<InventoryTransactionResponse>> answer;
     Service<INetworkRequestService>()->SendNetworkRequest(
         Api::AdjustInventory(request), [&](auto given) { answer = given; });
-    Until([&] { return answer != nullptr; }, 30, where);
+    Until([&] { return answer != nullptr; }, DefaultLimit, where);
     if (!answer->IsSuccess) GiveUp(Concat("The server does not give ", commodityKey), where);
     Service<ILexaroProfileService>()->ProcessInventoryTransactionResponse(answer->Data);
 }
 
 void RunningGame::EarnStarsFor(FeatureLocks feature, Where where) {
     Service<ILevelUpService> levels;
-    Until([&] { return levels->CheckLevelup() && levels->ReadyToCheck(); }, 30, where);
+    Until([&] { return levels->CheckLevelup() && levels->ReadyToCheck(); }, DefaultLimit, where);
     const int needed = levels->GetMinMaxXP(levels->GetLevelToUnlock(feature)).Min;
     const int owned = Service<ILexaroProfileService>()->GetInventory(CommodityKeys::XP);
     Give(CommodityKeys::XP, needed - owned, where);
@@ -332,13 +368,13 @@ void RunningGame::ReachLevel(int level, Where where) {
     bool done = false;
     Service<INetworkRequestService>()->SendNetworkRequest(
         Api::ClaimLevels(levels), [&](auto) { done = true; });
-    Until([&] { return done; }, 30, where);
+    Until([&] { return done; }, DefaultLimit, where);
 
     profile->SetDirty(profile->Self()->UserId);
     profile->RefreshInventory();
     Quit();
     Start(where);
-    Until([&] { return !Sees("Loading") && profile->Self()->Level == level; }, 30, where);
+    Until([&] { return !Sees("Loading") && profile->Self()->Level == level; }, DefaultLimit, where);
 }
 
 int RunningGame::CountNodes() {
@@ -370,6 +406,22 @@ void RunningGame::TellServer(const std::string& parameters) {
             .method = "POST"});
     while (!call.Ready()) std::this_thread::sleep_for(100us);
     if (!call.Result().Ok()) throw InvalidOperation("The server does not take " + parameters);
+}
+
+Base::Connection RunningGame::HoldRequests() {
+    Connection hold([] { TellServer("hold=off"); });
+    TellServer("hold=on");
+    return hold;
+}
+
+void RunningGame::RefuseRequests(const std::string& route) {
+    std::string faults = "503";
+    for (int i = 1; i < 500; ++i) faults += ",503";
+    TellServer(Concat("route=", route, "&faults=", faults));
+}
+
+Kindrel::SqliteFile RunningGame::ServerDatabase() const {
+    return Kindrel::SqliteFile(_serverData / "0" / "server.db");
 }
 
 }

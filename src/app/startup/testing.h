@@ -4,8 +4,8 @@
 //   RunningGame game;
 //   game.Start();
 //   game.Tap("NewGame");
-//   game.Until([&] { return game.Sees("Versus"); });
-//   game.Shot("versus");
+//   game.WaitUntil([&] { return game.IsShown("Versus"); });
+//   game.SaveScreenshotNow("versus");
 //
 // Time moves only with the frames, and a frame begins only when the server has answered and the pool is idle.
 // Client and server take the date from SimulatedTime, and their random numbers are seeded. So every run is
@@ -28,11 +28,15 @@ namespace Engine {
 class Node;
 }
 
+namespace Kindrel {
+class SqliteFile;
+}
+
 namespace Lexaro {
 
 class RunningGame {
 public:
-    using Where = std::source_location;
+    using Where = std::source_location;  // the line of the test, which failures name
 
     // Opens a window in which the game shows several columns, as most players have it: 1156 × 650, or what
     // LEXARO_SIZE says ("1600x900").
@@ -40,7 +44,7 @@ public:
     ~RunningGame();
     static void UseNarrowWindow();  // 366 × 650, with one column as on a phone
 
-    void Begin();  // starts the client, up to the loading screen
+    void Begin();  // starts the client, up to the loading screen. The rest follows with the frames
     // Goes through the whole start, as a guest if the client asks.
     void Start(Where where = Where::current());
     // Ends the client. Its files and the server's stay for the next start.
@@ -51,25 +55,40 @@ public:
     void Wait(double seconds);
     // Lets hours or days pass for client and server, without frames.
     void Skip(Base::TimeSpan span) { _time.Advance(span); }
-    void Until(
-        const std::function<bool()>& condition, double limitInSeconds = 30, Where where = Where::current());
+    static constexpr double DefaultLimit = 30;  // in seconds
+    void Until(const std::function<bool()>& condition, double limitInSeconds = DefaultLimit,
+        Where where = Where::current());
 
     // ---- The screen; nodes are given by name or path, as for Hand ----
     static bool Sees(std::string_view node);
     Engine::Node& Await(std::string_view node, Where where = Where::current());
+    // Taps the node if it can be tapped right now. Returns whether it did.
+    static bool TryTap(std::string_view node);
     // Taps the node as soon as it stands still and nothing covers it.
     void Tap(std::string_view node, Where where = Where::current());
+    // Taps one of several nodes with the same name, such as the rows of a list.
+    void TapChild(std::string_view parent, size_t index, Where where = Where::current());
+    // Scrolls the list down until the node in it can be tapped.
+    void ScrollTo(std::string_view list, std::string_view node, Where where = Where::current());
     // The texts of the node and of all nodes in it, joined by " | ".
     static std::string Reads(std::string_view node);
+    // Returns when the texts of the node begin like this.
+    void AwaitText(std::string_view node, std::string_view beginning, double limitInSeconds = DefaultLimit,
+        Where where = Where::current());
     static int CountNodes();
+    // Whether the node is on the screen and has this text, or a text that contains it.
+    static bool Shows(std::string_view node, std::string_view text);
     void Settle();  // waits until nothing moves, but at most 1.5 seconds
-    // These save what the player sees as NAME.png, if LEXARO_SHOTS names a folder: Shot at once, Look after
-    // Settle.
+    // These save what the player sees as NAME.png, if LEXARO_SHOTS names a folder. SaveScreenshot first waits
+    // until nothing moves.
     static void Shot(std::string_view name);
     void Look(std::string_view name);
 
     // ---- Popups, given by the name of their content or a part of it ----
+    // The name of the popup in front, or of the current view if no popup is open.
+    static std::string PageInFront();
     void AwaitPopup(std::string_view name, Where where = Where::current());
+    void AwaitNoPopup(Where where = Where::current());  // until all popups have closed
     // For a popup that comes with an answer of the server, while the server holds its answers back
     // ("hold=on"). Begins a match, and then lets the answer come. Checks that the popup doesn't open before
     // the player is home again.
@@ -87,17 +106,23 @@ public:
 
     // ---- The server ----
     static void TellServer(const std::string& parameters);  // see server/core/test_control.h
+    // From now on, all requests wait, until `ControlServer("hold=off")` or until the Connection ends.
+    static Base::Connection HoldRequests();
     // From the next start on, these replace the settings in content/server/settings.json.
     std::map<std::string, std::string> settings{{"tutorials-enabled", "false"},
         {"collections-enabled", "false"}, {"terms-of-service-feature-enabled", "false"},
         {"opponents-seconds-a-word", "[1, 1]"}};
-    // Lets the player be welcomed, guided and challenged, as new players are.
+    // Lets the player be welcomed, guided and challenged, as new players are. Call it before the start.
     void WalkTheRoad() { settings = {{"ads-enabled", "false"}}; }
     // The next start finds a new server, which has never seen this device.
     void ReplaceServer() { ++_server; }
+    // From now on, the server refuses requests whose path begins with `route`, as if it were overloaded.
+    // `ControlServer("faults=")` ends this, and so does a restart.
+    static void RefuseRequests(const std::string& route = "");
+    Kindrel::SqliteFile ServerDatabase() const;  // of the first server
 
     // ---- Faults that the test allows ----
-    // A new RunningGame clears these flags. TellServer sets them if its parameters cause such faults.
+    // A new RunningGame clears these flags. ControlServer sets them if its parameters cause such faults.
     static inline bool troubled = false;  // errors in the client's log
     static inline bool purseDiffers = false;  // other coins or gems than on the server
     static inline bool hurtsServer = false;  // errors in the server's log

@@ -64,9 +64,9 @@ void UsageReports::OnStartup(StartupState next) {
 // A player who hasn't touched anything for half a minute doesn't count as playing. From then on, each second
 // postpones the next report.
 void UsageReports::OnSecond() {
-    constexpr double idle = 30;  // seconds
+    constexpr double maxIdleSeconds = 30;
     const double now = Frame::RealNow();
-    if (now - _lastTouch > idle) {
+    if (now - _lastTouch > maxIdleSeconds) {
         _nextReport += 1;
     } else if (now >= _nextReport) {
         TellPlaytime();
@@ -74,8 +74,8 @@ void UsageReports::OnSecond() {
 }
 
 void UsageReports::TellPlaytime() {
-    constexpr double pause = 300;  // seconds
-    _nextReport = Frame::RealNow() + pause;
+    constexpr double intervalSeconds = 300;
+    _nextReport = Frame::RealNow() + intervalSeconds;
     TellCollector("Playtime",
         {{"TimeStamp", DateTime::Now().ToString()}, {"Session", _session}, {"EventVersion", "2"}});
 }

@@ -23,7 +23,7 @@ namespace Harbix {
 namespace {
 
 void Navigate(const Text& name) {
-    if (auto view = ParseEnum<NavigationViews>(name, true)) {
+    if (auto view = ParseEnum<NavigationViews>(name, /*ignoreCase=*/true)) {
         Service<INavigationService>()->Navigate(*view);
     } else {
         Log::Error("NavigationView not found!", {{"navigation_view", name}});
@@ -48,7 +48,7 @@ private:
     }
 
     void OnCreated() override {
-        _logService->Add(_shownLog);
+        _logService->Add(_log);
         _connections += _input->submitted.Connect([this](const Text&) { Send(); });
         _connections += _input->changed.Connect([this](const Text& typed) { OnTyped(typed); });
         _connections += _input->ended.Connect([this](const Text&, InputField::EndReason why) {
@@ -57,13 +57,13 @@ private:
             Show(false);
         });
         _connections += _filter->changed.Connect([this](const Text& text) {
-            _log.filter = text.Str();
+            _log->filter = text.Str();
             Redraw();
         });
         _connections += GameConsole::AddCallback(
             "console-truncate",
             [this](bool on) {
-                _log.truncation = on;
+                _log->truncation = on;
                 Redraw();
             },
             "[console-truncate] [true/false] disables truncation");
@@ -78,13 +78,13 @@ private:
             "errors-hide", [] { PlayerPrefsProxy::PutInt(ErrorsKey, 0); }, "Turns Game Errors Display Off");
     }
     void OnDestroyed() override {
-        _logService->Remove(_shownLog);
+        _logService->Remove(_log);
         GameConsole::Disable();
     }
 
     void OnTick() override {
         const bool open = _panel->ActiveSelf();
-        const bool hasNewRows = _log.Drain([this](auto& error) { Flash(error); });
+        const bool hasNewRows = _log->Drain([this](auto& error) { Flash(error); });
         if (hasNewRows && open) ShowRows();
         if (Input::Touches().size() >= 3) Show(true);
         for (auto& keystroke : Input::Keystrokes()) {
@@ -92,9 +92,8 @@ private:
             if (!open) continue;
             if (keystroke.key == Key::Up) Type(GameConsole::GetPreviousCommand());
             if (keystroke.key == Key::Down) Type(GameConsole::GetNextCommand());
-            if (auto names = Matching(); keystroke.key == Key::Tab && !names.empty()) {
-                Type(names.front() + " ");
-            }
+            if (keystroke.key != Key::Tab) continue;
+            if (const auto names = Matching(); !names.empty()) Type(names.front() + " ");
         }
     }
 
@@ -112,7 +111,7 @@ private:
     // ---- The log ----
 
     void ShowRows() {
-        auto& rows = _log.Rows();
+        auto& rows = _log->Rows();
         size_t room = std::min(rows.size(), size_t(_rows->Rect()->Size().y / RowHeight));
         _scrolledBack = std::clamp(_scrolledBack, 0.f, float(rows.size() - room));
         size_t end = rows.size() - size_t(_scrolledBack);
@@ -124,7 +123,7 @@ private:
         _rows->text = text;
     }
     void Redraw() {
-        _log.Redraw();
+        _log->Redraw();
         ShowRows();
     }
     void Scroll(float rows) {
@@ -138,15 +137,16 @@ private:
 
     void ToggleLevel(int level) {
         auto& observable = _hidden.at(size_t(level));
-        bool& isHidden = _log.hidden[size_t(level)];
+        bool& isHidden = _log->hidden[size_t(level)];
         isHidden = !isHidden;
         observable.Set(isHidden);
         Redraw();
     }
 
     void Flash(const std::string& error) {
+        constexpr size_t maxLength = 150;
         if (PlayerPrefsProxy::GetInt(ErrorsKey, 1) != 1) return;
-        _error->text = error.substr(0, 150);
+        _error->text = error.substr(0, maxLength);
         StopAll();
         Start(FadeError());
     }
@@ -191,6 +191,7 @@ private:
         if (auto* link = _commands->LinkAt(event.position, *event.camera)) Type(link->id + " ");
     }
 
+    // Runs the typed command. If there is none, the button shows or hides the list of all commands.
     void Send() {
         Text typed = *_input->text;
         if (typed.Empty()) return List(!_commands->node->ActiveInHierarchy());
@@ -204,7 +205,7 @@ private:
     Weak<InputField> _input, _filter;
     Observable<Action<>> _close{[this] { Show(false); }};
     Observable<Action<>> _clear{[this] {
-        _log.Clear();
+        _log->Clear();
         ShowRows();
     }};
     Observable<Action<>> _send{{this, &ConsoleOverlay::Send}};
@@ -213,8 +214,7 @@ private:
     std::array<Observable<bool>, 3> _hidden;
 
     const Ref<LogService> _logService = LogService::Instance();
-    const Ref<ConsoleLog> _shownLog = Make<ConsoleLog>();
-    ConsoleLog& _log = *_shownLog;
+    const Ref<ConsoleLog> _log = Make<ConsoleLog>();
     float _scrolledBack = 0;  // how many of the newest rows are below the view
     Connections _connections;
     Connections _developerCommands = Lexaro::DeveloperCommands([this] { Show(false); });

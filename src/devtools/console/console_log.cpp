@@ -59,7 +59,7 @@ void ConsoleLog::Draw(const Entry& entry) {
     std::snprintf(time, sizeof time, "[%.5f] ", entry.seconds);
     auto text = Concat(time, prefix, entry.text.substr(isLong ? LongText.size() : 0));
     std::erase(text, '\r');
-    for (auto& line : Split(text, "\n", true)) Wrap(line, isLong || !truncation, color);
+    for (auto& line : Split(text, "\n", /*skipEmpty=*/true)) Wrap(line, isLong || !truncation, color);
 }
 
 void ConsoleLog::Wrap(std::string_view line, bool whole, const char* color) {

@@ -1,4 +1,5 @@
-// Keeps what was logged, and turns it into rows for the console.
+// Keeps what was logged, and turns it into rows for the console. Long lines are cut, except in messages that
+// begin with "LONGTEXT".
 #pragma once
 #include "base/record.h"
 #include "platform/foundation/api/layers.h"

@@ -1,5 +1,7 @@
 #include "devtools/console/console.h"
 
+#include <gtest/gtest.h>
+
 #include "engine/display.h"
 #include "engine/hand.h"
 #include "engine/input_field.h"
@@ -18,13 +20,16 @@ TEST(ConsoleLog, WrapsCutsAndFilters) {
     ConsoleLog log;
     log.width = 32;
     auto write = [&](LogLevel level, const std::string& text) { log.Write({level, text, {}, {}, {}}); };
+    // With the time in front of it, this text fills 25 rows. All but the first one are indented by 2, so they
+    // have room for 30 characters.
     write(LogLevel::Info, std::string(25 * 30 - 15, 'x'));
     write(LogLevel::Error, "No\nLuck");
-    write(LogLevel::Info, "GameConsoleDebug");
+    write(LogLevel::Info, "GameConsoleDebug");  // left out
     int errors = 0;
     log.Drain([&](auto&) { ++errors; });
     EXPECT_EQ(errors, 1);
-    ASSERT_EQ(log.Rows().size(), 13u);
+    // The first ten rows, the mark that the rest was cut off, and the two lines of the error.
+    ASSERT_EQ(log.Rows().size(), 10u + 1 + 2);
     EXPECT_EQ(log.Rows()[10].text, "  ...truncated...");
 
     log.truncation = false;

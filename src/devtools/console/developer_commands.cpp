@@ -138,12 +138,12 @@ void ShowToast(const Text& gameId) {
 
 void ToggleBrand() {
     Service<BrandController>()->ForceToggleBrand();
-    Service<ITeardownService>()->Teardown("From command \"Service-toggle-brand\"", false);
+    Service<ITeardownService>()->Teardown("From command \"Service-toggle-brand\"", /*clearDiskCache=*/false);
 }
 
 // Without a tier, the device's memory and the server's settings decide again.
 void OverrideAtlasTier(std::optional<int> tier) {
-    constexpr const char* Key = "sprite-atlas-overriden-tier";
+    constexpr const char* Key = "sprite-atlas-overriden-tier";  // SpriteAtlasService reads it
     if (tier && !std::ranges::count(EnumValues<SpriteAtlasTier>(), SpriteAtlasTier(*tier))) {
         return Log::Error("SpriteAtlas invalid tier", {{"tier", *tier}});
     }
@@ -153,7 +153,8 @@ void OverrideAtlasTier(std::optional<int> tier) {
         PlayerPrefsProxy::DeleteKey(Key);
     }
     PlayerPrefsProxy::Save();
-    Service<ITeardownService>()->Teardown("From command \"spriteatlas-tier-reset\"", false);
+    Service<ITeardownService>()->Teardown(
+        "From command \"spriteatlas-tier-reset\"", /*clearDiskCache=*/false);
 }
 
 // Lists the nodes that have `name` in their path, each with its parts. An empty name lists all nodes.
@@ -199,7 +200,7 @@ void ShowLogState() {
 }
 
 void StartMatch(const Text& mode) {
-    const auto known = ParseEnum<GameMode>(mode, true);
+    const auto known = ParseEnum<GameMode>(mode, /*ignoreCase=*/true);
     if (!known) return Log::Error("There is no such mode", {{"mode", mode}});
     auto match =
         Make<StartMatchData>(StartMatchData{.StartContext = StartContext::Random, .GameMode = *known});
@@ -294,11 +295,13 @@ Connections DeveloperCommands(std::function<void()> closeConsole) {
     add(
         "pusher-disconnect", [] { Service<PusherService>()->Reset(); },
         "Disconnect from pusher up until the next app open event.");
-    auto pusher = std::make_shared<ToggleCommand>(
-        ToggleCommand::Names{"pusher.diagnostics", "pusher-diagnostics-enable", "pusher-diagnostics-disable",
-            "pusher diagnostics logs"},
-        [](bool on) { PusherService::VerboseLogging = on; });
-    all += Connection([pusher] {});
+    const ToggleCommand::Names pusherLog{.preference = "pusher.diagnostics",
+        .enable = "pusher-diagnostics-enable",
+        .disable = "pusher-diagnostics-disable",
+        .description = "pusher diagnostics logs"};
+    auto pusher =
+        std::make_shared<ToggleCommand>(pusherLog, [](bool on) { PusherService::VerboseLogging = on; });
+    all += Connection([pusher] {});  // keeps this command as long as the others
     add(
         "print-display-setup",
         [] {

@@ -9,7 +9,7 @@ namespace Harbix {
 class ToggleCommand {
 public:
     struct Names {
-        const char *preference, *enable, *disable, *description;
+        const char *preference, *enable, *disable, *description;  // `enable` and `disable` are commands
     };
     // Calls `apply` with the current state, and again after each change.
     ToggleCommand(Names names, std::function<void(bool)> apply) : _names(names), _apply(std::move(apply)) {

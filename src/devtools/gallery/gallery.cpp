@@ -65,13 +65,14 @@ Routine SampleVM::Live() {
         {0.5f, 2045, "Emmy", "sun"}, {1, 9310, "Sofja Kowalewskaja", "plum"}};
     _end.Set(Clock::Instance()->ServerTime().AddSeconds(100));
     for (int beat = 0;; ++beat) {
-        auto& now = samples[beat % 4];
+        const int choice = beat % int(std::size(samples));
+        const Sample& sample = samples[choice];
         _on.Set(beat % 2 == 1);
-        _choice.Set(beat % 4);
-        _part.Set(now.part);
-        _score.Set(now.score);
-        _name.Set(now.name);
-        _color.Set(*ParseColor(now.color));
+        _choice.Set(choice);
+        _part.Set(sample.part);
+        _score.Set(sample.score);
+        _name.Set(sample.name);
+        _color.Set(*ParseColor(sample.color));
         _beat.Raise();
         co_await Seconds(1.5);
     }

@@ -69,7 +69,7 @@ private:
             _few.Insert(1, _many[next % 7]);
             _index.Set(next % 5);
             co_await Seconds(1.2);
-            _few.Remove(_few[next % 4], false);
+            _few.Remove(_few[next % 4], /*disposeObject=*/false);
         }
     }
     ObservableList<Ref<Sample>> _few, _many;

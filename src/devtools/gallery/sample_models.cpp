@@ -77,19 +77,19 @@ public:
 
 private:
     void Fields(ObservableBinder& binder) override { FIELDS(binder, _picture, _shape, _material); }
-    void OnCreated() override { Show(0); }
+    void OnCreated() override { ShowPicture(/*isFirst=*/true); }
     void OnStarted() override { Start(Live()); }
     Routine Live() {
         for (int beat = 1;; ++beat) {
             co_await Seconds(1.5);
-            Show(beat % 2);
+            ShowPicture(beat % 2 == 0);
         }
     }
-    void Show(int which) {
-        _picture.Set(Assets::Load<Sprite>(which ? "ui/common/star_full" : "ui/common/coin"));
-        _shape.Set(Assets::Load<Mesh>(which ? "gallery/Star" : "gallery/Arrow"));
+    void ShowPicture(bool isFirst) {
+        _picture.Set(Assets::Load<Sprite>(isFirst ? "ui/common/coin" : "ui/common/star_full"));
+        _shape.Set(Assets::Load<Mesh>(isFirst ? "gallery/Arrow" : "gallery/Star"));
         auto material = Make<Material>();
-        material->Set("_Hue", which ? 120.f : 240.f);
+        material->Set("_Hue", isFirst ? 240.f : 120.f);
         _material.Set(material);
     }
 

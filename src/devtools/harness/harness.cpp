@@ -116,7 +116,7 @@ static std::string TextOf(Node* node) {
     return label ? label->text->Str() : "";
 }
 
-// Where a node was in the last frame, and for how many frames it has been there.
+// Where a node was in the last frame, and for how many frames it has been there. WhyNotStill updates it.
 struct Sight {
     Vec2 place;
     int frames = -1;
@@ -137,14 +137,14 @@ static std::string WhyNotYet(const Step& step, Sight& sight) {
     switch (step.Type) {
         case StepType::AwaitActive: return target ? "" : "it is not there";
         case StepType::AwaitInactive: return target ? "it is still there" : "";
-        case StepType::AwaitStill: return WhyNotStill(target, sight, 10);
+        case StepType::AwaitStill: return WhyNotStill(target, sight, /*minFrames=*/10);
         case StepType::Drop:
             if (!FindNode(step.Data.View())) return Concat("there is no ", step.Data);
             [[fallthrough]];
         case StepType::Click:
         case StepType::Drag: {
             const auto why = WhyUntouchable(target);
-            return why.empty() ? WhyNotStill(target, sight, 1) : why;
+            return why.empty() ? WhyNotStill(target, sight, /*minFrames=*/1) : why;
         }
         case StepType::ValidateText: {
             const auto shown = TextOf(target);
@@ -342,14 +342,14 @@ std::filesystem::path FileOf(const Text& name) {
 Ref<Test> Load(const Text& name) {
     const auto path = FileOf(name);
     const auto file = ReadFile(path);
-    auto test = file ? FromJson<Test>(AsChars(*file), true) : nullptr;
+    auto test = file ? FromJson<Test>(AsChars(*file), /*strict=*/true) : nullptr;
     if (test) test->Name = path.stem().string();  // a copied file still contains the old name
     return test;
 }
 
 Ref<Settings> Settings::Read() {
     const auto file = ReadFile(FileOf("settings"));
-    return file ? FromJson<Settings>(AsChars(*file), true) : Make<Settings>();
+    return file ? FromJson<Settings>(AsChars(*file), /*strict=*/true) : Make<Settings>();
 }
 
 void AddCommands(Connections& commands) {
@@ -368,10 +368,14 @@ void AddCommands(Connections& commands) {
         "harness-save",
         [harness](Text name) {
             if (!harness->recorder) return Log::Warn("Nothing is being recorded: harness-record begins");
-            auto test = std::exchange(harness->recorder, nullptr)->Recorded;
-            test->Name = name;
-            WriteFile(FileOf(name), AsBytes(ToJson(*test, true)));
-            Log::Warn("Saved", {{"file", FileOf(name).string()}, {"steps", int(test->Steps.size())}});
+            auto& test = *harness->recorder->Recorded;
+            test.Name = name;
+            const Text file = FileOf(name).string();
+            if (!WriteFile(FileOf(name), AsBytes(ToJson(test, /*indented=*/true)))) {
+                return Log::Error("The test can't be written, and is still being recorded", {{"file", file}});
+            }
+            Log::Warn("Saved", {{"file", file}, {"steps", int(test.Steps.size())}});
+            harness->recorder = nullptr;
         },
         "[harness-save name] ends the recording and keeps it", asTyped);
     commands += GameConsole::AddCallback(

@@ -168,10 +168,11 @@ TEST_F(RecordedTests, SummariseTheirResults) {
     EXPECT_EQ(
         results.Summary(), "rows 1/2 (50 %) passed\n\tStep 1 of rows, Click Nowhere: it is not there\n");
 
+    // Behind the pixels that mark its place, the code shows the time in hundredths of a second.
     const auto code = TimeCode::Colors(12.34);
-    std::vector<size_t> lit;
-    for (size_t bit = 0; bit < 32; ++bit) {
-        if (code[4 + bit].b) lit.push_back(bit);
+    uint32_t hundredths = 0;
+    for (size_t bit = 0; bit < TimeCode::BitPixels; ++bit) {
+        if (code[TimeCode::MarkPixels + bit].b) hundredths |= uint32_t(1) << bit;
     }
-    EXPECT_EQ(lit, (std::vector<size_t>{1, 4, 6, 7, 10}));
+    EXPECT_EQ(hundredths, 1234u);
 }

@@ -46,9 +46,11 @@ private:
         });
     }
     void Open(const Text& name) {
-        _test = Load(name);
-        _file = FileOf(name);
-        if (!_test) return Log::Error("There is no such test", {{"file", _file.string()}});
+        const auto file = FileOf(name);
+        const auto test = Load(name);
+        if (!test) return Log::Error("There is no such test", {{"file", file.string()}});
+        _test = test;
+        _file = file;
         _at = 0;
         _panel->SetActive(true);
         Show();
@@ -80,7 +82,7 @@ private:
         Show();
     }
     void Save() {
-        if (!WriteFile(_file, ToJson(*_test, true))) {
+        if (!WriteFile(_file, ToJson(*_test, /*indented=*/true))) {
             Log::Error("The test can't be written", {{"file", _file.string()}});
         }
         _panel->SetActive(false);

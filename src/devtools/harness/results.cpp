@@ -79,18 +79,18 @@ std::string Results::Summary() const {
 
 // ---- The time code ----
 
-std::array<Color32, 36> TimeCode::Colors(double seconds) {
+std::array<Color32, TimeCode::MarkPixels + TimeCode::BitPixels> TimeCode::Colors(double seconds) {
     const auto code = uint32_t(seconds * 100);
-    std::array<Color32, 36> colors;
+    std::array<Color32, MarkPixels + BitPixels> colors;
     const Color32 black{0, 0, 0, 255};
     const Color32 white{255, 255, 255, 255};
     const Color32 red{255, 0, 0, 255};
     const Color32 green{0, 255, 0, 255};
     for (size_t i = 0; i < colors.size(); ++i) {
-        if (i < 4) {
+        if (i < MarkPixels) {
             colors[i] = i % 2 ? red : green;
         } else {
-            const bool isBitSet = code >> (i - 4) & 1;
+            const bool isBitSet = code >> (i - MarkPixels) & 1;
             colors[i] = isBitSet ? white : black;
         }
     }

@@ -42,11 +42,12 @@ private:
     Connections _connections;
 };
 
-// Draws the time into the picture, in hundredths of a second: 32 pixels for its bits, behind four that mark
-// the place. With it, a film of the screen can be compared with the log.
+// Draws the time into the picture, in hundredths of a second, as a row of pixels: four mark the place, then
+// one shows each bit. With it, a film of the screen can be compared with the log.
 class TimeCode final : public Engine::Component {
 public:
-    static std::array<Engine::Color32, 36> Colors(double seconds);
+    static constexpr size_t MarkPixels = 4, BitPixels = 32;
+    static std::array<Engine::Color32, MarkPixels + BitPixels> Colors(double seconds);
     void OnTick() override;
 
 private:

@@ -94,7 +94,7 @@ struct Wanderer : testing::Test, RunningMatch {
         auto& [node, at] = seen.begin()->second;
         const bool isHasty = random() % 8 == 0;
         const int count = ++taps[node];
-        const bool looks = count <= 3;  // whether to find out if the tap has an effect
+        const bool looks = count <= 3;  // then it's worth finding out if the tap has an effect
         Note(Concat(isHasty ? "double-clicks " : "taps ", node));
         Point(Input::Event::Move, at);
         const auto before = looks ? Display::Picture().pixels : Pixels();
@@ -142,6 +142,15 @@ struct Wanderer : testing::Test, RunningMatch {
             Note("the server is gone");
         }
     }
+    // Taps the first of these buttons that is on the screen. Returns false if there is none.
+    bool TapAny(std::initializer_list<std::string_view> buttons) {
+        for (auto button : buttons) {
+            if (!Sees(button)) continue;
+            RunningGame::Tap(button);
+            return true;
+        }
+        return false;
+    }
     void StartAgain() {
         Note("closes the game and starts it again");
         ComeOnline();
@@ -152,13 +161,8 @@ struct Wanderer : testing::Test, RunningMatch {
 
         const auto startup = CommonServiceFactory::GetService<IStartupService>();
         for (const double end = Time::Unscaled() + 120; !startup->IsComplete(); Pass(1)) {
-            if (Sees("Guest")) {
-                RunningGame::Tap("Guest");
-            } else if (Sees("Accept")) {
-                RunningGame::Tap("Accept");  // a server that was started again asks to accept the terms
-            } else if (Sees("Dialog")) {
-                Hand::Press(Key::Enter);
-            }
+            // A server that was started again asks the player to accept the terms.
+            if (!TapAny({"Guest", "Accept"}) && Sees("Dialog")) Hand::Press(Key::Enter);
             if (Time::Unscaled() < end) continue;
             Shot("no-start");
             throw InvalidOperation(Concat("The start ends in ", EnumName(startup->State())));
@@ -251,15 +255,11 @@ struct Wanderer : testing::Test, RunningMatch {
                 Shot("lost");
                 throw InvalidOperation(Concat("The player is lost in ", Place()));
             }
-            if (Sees("Guest")) {
-                RunningGame::Tap("Guest");
-            } else if (Sees("Accept")) {
-                RunningGame::Tap("Accept");  // a server that was started again asks to accept the terms
-            } else if (Sees("Buttons/Button1")) {
-                RunningGame::Tap("Button1");  // confirms that the player wants to leave
-            } else if (tries % 8 == 5) {
+            // The last of these buttons confirms that the player wants to leave a match.
+            const bool isAnswered = TapAny({"Guest", "Accept", "Buttons/Button1"});
+            if (!isAnswered && tries % 8 == 5) {
                 PlayIfPossible();
-            } else {
+            } else if (!isAnswered) {
                 Press(tries % 2 && !Place().starts_with("Quit") ? Key::Enter : Key::Back);
             }
             Pass(1);

@@ -50,7 +50,7 @@ constexpr const char* SamplingRateKey = "QD.Datadog.RumSamplingRate";
 constexpr size_t MostFiles = 20;
 
 // Decides by chance whether this start is recorded.
-bool IsChosen() {
+bool ChooseByChance() {
     return Random::Range(0.f, 100.f) < PlayerPrefsProxy::GetFloat(SamplingRateKey);
 }
 
@@ -70,9 +70,10 @@ std::filesystem::path MonitoringService::Folder() {
 MonitoringService::MonitoringService() {
     _connections += DomainEvents::RegisterDomainEventHandler<ConfigSettingsUpdatedEvent>(
         [this](auto&) { FollowSettings(); });
-    const bool runs = Enabled.IsOn() && Rum.IsOn() && IsChosen();
-    Service<Corvane::IErrorReporterApi>()->SetCustomData("user", "DatadogEnabled", runs ? "True" : "False");
-    if (runs) Begin();
+    const bool isRecorded = Enabled.IsOn() && Rum.IsOn() && ChooseByChance();
+    Service<Corvane::IErrorReporterApi>()->SetCustomData(
+        "user", "DatadogEnabled", isRecorded ? "True" : "False");
+    if (isRecorded) Begin();
 }
 
 void MonitoringService::Begin() {
@@ -109,7 +110,15 @@ void MonitoringService::Begin() {
         });
     }
     WatchRequests();
+    RecordLog();
+    if (!Traces.IsOn()) return;
+    _connections += DomainEvents::RegisterDomainEventHandler<StartTelemetryProcessEvent>(
+        [this](auto& process) { StartTrace(process.Name); });
+    _connections += DomainEvents::RegisterDomainEventHandler<EndTelemetryProcessEvent>(
+        [this](auto& process) { StopTrace(process.Name); });
+}
 
+void MonitoringService::RecordLog() {
     struct Sink : ILog {
         explicit Sink(MonitoringService* service) : service(service) {}
         const Weak<MonitoringService> service;
@@ -120,17 +129,12 @@ void MonitoringService::Begin() {
             const bool isError = entry.level == LogLevel::Error || !entry.exception.empty();
             MainThread::Post([service = service, message = Text(entry.message), type, place, isError] {
                 if (service && (isError || (Logs.IsOn() && CustomLogs.IsOn()))) {
-                    service->Write("log", message, 0, {{"log_type", type}, {"place", place}});
+                    service->Write("log", message, /*seconds=*/0, {{"log_type", type}, {"place", place}});
                 }
             });
         }
     };
     LogService::Instance()->Add(Make<Sink>(this));
-    if (!Traces.IsOn()) return;
-    _connections += DomainEvents::RegisterDomainEventHandler<StartTelemetryProcessEvent>(
-        [this](auto& process) { StartTrace(process.Name); });
-    _connections += DomainEvents::RegisterDomainEventHandler<EndTelemetryProcessEvent>(
-        [this](auto& process) { StopTrace(process.Name); });
 }
 
 void MonitoringService::WatchRequests() {
@@ -184,7 +188,7 @@ void MonitoringService::StopTrace(const Text& name) {
     if (auto trace = _traces.extract(name)) Write("trace", name, Frame::RealNow() - trace.mapped());
 }
 void MonitoringService::AddUserAction(const Text& name, const Attributes& attributes) {
-    if (CustomActions.IsOn()) Write("action", name, 0, attributes);
+    if (CustomActions.IsOn()) Write("action", name, /*seconds=*/0, attributes);
 }
 
 // The size of a failed request is recorded as 0.

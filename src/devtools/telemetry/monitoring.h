@@ -20,6 +20,7 @@ public:
     MonitoringService();
     static std::filesystem::path Folder();
 
+    // These functions write something only if this start is recorded and the settings switch on its kind.
     void StartView(const Text& key);
     void StopView(const Text& key);
     void StartTrace(const Text& name);
@@ -31,6 +32,7 @@ private:
     void FollowSettings();
     void Begin();
     void WatchRequests();
+    void RecordLog();
     void Write(const char* kind, const Text& name, double seconds = 0, const Attributes& attributes = {});
 
     std::ofstream _file;  // open only if this start is recorded

@@ -33,7 +33,7 @@ RemoteLog::RemoteLog() {
         "log-set-remote", [](bool on) { PlayerPrefsProxy::PutBool(RemotePreference, on); },
         "[log-set-remote true] where the server takes logs, it gets all, not only warnings and errors");
     _connections += Clock::Instance()->SecondTicker.Connect([this] {
-        if (Frame::RealNow() - _lastSent >= 10) Send();
+        if (Frame::RealNow() - _lastSent >= SendIntervalSeconds) Send();
     });
 }
 

@@ -13,9 +13,10 @@ public:
     RemoteLog();
     static bool TellsAll();  // whether information is sent, too
     void Note(const Text& line);
-    void Send();  // sends the noted lines; called every ten seconds
+    void Send();  // sends the lines that have been added
 
 private:
+    static constexpr double SendIntervalSeconds = 10;
     static constexpr size_t MostLines = 200;  // further lines are dropped until the next Send
     std::vector<Text> _lines;
     double _lastSent = 0;

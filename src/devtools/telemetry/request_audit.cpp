@@ -27,8 +27,11 @@ static Text RouteOf(const NetworkRequest& request) {
 RequestAudit::RequestAudit() {
     auto network = Service<NetworkService>().Get();
     _connections += network->NetworkRequestQueued.Connect([this](const Ref<NetworkRequest>& request) {
-        _log.push_back({request->Id, RouteOf(*request), request->Priority, bool(request->DependsOn),
-            request->Content.size()});
+        _log.push_back({.id = request->Id,
+            .route = RouteOf(*request),
+            .priority = request->Priority,
+            .hasDependencies = bool(request->DependsOn),
+            .up = request->Content.size()});
     });
     _connections += network->NetworkRequestFinished.Connect([this](const NetworkService::Finished& finished) {
         const auto entry = std::ranges::find(_log, finished.RequestId, &Entry::id);
@@ -73,6 +76,30 @@ struct RequestLog : Object {
     }
 };
 
+static constexpr const char* NothingCounted = "Nothing is counted: api-audit-start begins";
+
+static void LogRoutes(const RequestAudit* audit) {
+    if (!audit) return Log::Warn(NothingCounted);
+    std::string list = "LONGTEXTCalls, bytes up and down, seconds each\n";
+    for (auto& [name, route] : audit->Routes()) {
+        list += Concat(name, ": ", route.calls, ", ", route.up, ", ", route.down, ", ",
+            float(route.seconds / route.calls), '\n');
+    }
+    Log::Info(list);
+}
+
+static void LogRequests(const RequestAudit* audit) {
+    if (!audit) return Log::Warn(NothingCounted);
+    std::string list = "LONGTEXTAsked, route, priority, bytes up and down, seconds\n";
+    for (auto& entry : audit->Log()) {
+        const double seconds = entry.answered ? (*entry.answered - entry.asked).TotalSeconds() : -1;
+        list += Concat(entry.asked.Format("HH:mm:ss"), ' ', entry.route, ", ", EnumName(entry.priority),
+            entry.hasDependencies ? " (waits)" : "", ", ", entry.up, ", ", entry.down, ", ", float(seconds),
+            '\n');
+    }
+    Log::Info(list);
+}
+
 void AddRequestAudit(Connections& commands) {
     // This preference keeps the state of log-network for the next start.
     static constexpr const char* LogPreference = "log-Network";
@@ -93,31 +120,10 @@ void AddRequestAudit(Connections& commands) {
         "api-audit-start", [audit] { *audit = std::make_unique<RequestAudit>(); },
         "Counts all requests from now on");
     commands += Harbix::GameConsole::AddCallback(
-        "api-audit-list",
-        [audit] {
-            if (!*audit) return Log::Warn("Nothing is counted: api-audit-start begins");
-            std::string list = "LONGTEXTCalls, bytes up and down, seconds each\n";
-            for (auto& [name, route] : (*audit)->Routes()) {
-                list += Concat(name, ": ", route.calls, ", ", route.up, ", ", route.down, ", ",
-                    float(route.seconds / route.calls), '\n');
-            }
-            Log::Info(list);
-        },
+        "api-audit-list", [audit] { LogRoutes(audit->get()); },
         "The routes that were called, the most called first");
     commands += Harbix::GameConsole::AddCallback(
-        "api-audit-log",
-        [audit] {
-            if (!*audit) return Log::Warn("Nothing is counted: api-audit-start begins");
-            std::string list = "LONGTEXTAsked, route, priority, bytes up and down, seconds\n";
-            for (auto& entry : (*audit)->Log()) {
-                const double seconds = entry.answered ? (*entry.answered - entry.asked).TotalSeconds() : -1;
-                list += Concat(entry.asked.Format("HH:mm:ss"), ' ', entry.route, ", ",
-                    EnumName(entry.priority), entry.hasDependencies ? " (waits)" : "", ", ", entry.up, ", ",
-                    entry.down, ", ", float(seconds), '\n');
-            }
-            Log::Info(list);
-        },
-        "Each request, in order");
+        "api-audit-log", [audit] { LogRequests(audit->get()); }, "Each request, in order");
 }
 
 }

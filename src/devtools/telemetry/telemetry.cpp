@@ -117,14 +117,18 @@ void TelemetryRecorder::OnFrame() {
 
 // ---- Files ----
 
-// Describes where a trace comes from. Every call counts as a further run of this version of the program.
-static Value::Map About() {
-    const Text runs = Concat("telemetry_run_", AppConfig::version);
-    const int run = PlayerPrefsProxy::GetInt(runs, -1) + 1;
-    PlayerPrefsProxy::PutInt(runs, run);
+// The preference with the number of the last trace that this version of the program has saved, from 0.
+static Text RunNumberKey() {
+    return Concat("telemetry_run_", AppConfig::version);
+}
+static int NextRunNumber() {
+    return PlayerPrefsProxy::GetInt(RunNumberKey(), -1) + 1;
+}
+
+static Value::Map DescribeOrigin() {
     return {{"telemetry_version", "Kindrel.Client.Telemetry v1.0"}, {"app_name", "Lexaro Live"},
         {"app_version", AppConfig::version}, {"platform", Corvane::NativeInfo::GetPlatform()},
-        {"run_number", Concat(run)}, {"device_model", Device::Model()},
+        {"run_number", Concat(NextRunNumber())}, {"device_model", Device::Model()},
         {"date_time", DateTime::UtcNow().Format("MM/dd/yyyy HH:mm:ss")},
         {"user_id", Corvane::SdkService<Corvane::UserIdProvider>()->Get().Or("")},
         {"app_config_version", AppConfig::version}, {"env", EnumName(EnvironmentConfig::Current)}};
@@ -140,9 +144,9 @@ std::string TelemetryRecorder::ToTraceEventFormatJson() const {
             {"dur", microseconds(end - span->StartTime)}, {"ts", microseconds(span->StartTime)}, {"pid", 0},
             {"tid", row}});
     }
-    return ToJson(Value(Value::Map{{"otherData", About()}, {"traceEvents", events}, {"displayTimeUnit", "ns"},
-                      {"systemTraceEvents", nullptr}}),
-        true);
+    const Value trace = Value::Map{{"otherData", DescribeOrigin()}, {"traceEvents", events},
+        {"displayTimeUnit", "ns"}, {"systemTraceEvents", nullptr}};
+    return ToJson(trace, /*indented=*/true);
 }
 
 TelemetrySpans TelemetryRecorder::FromTraceEventFormatJson(std::string_view json) {
@@ -162,17 +166,19 @@ std::filesystem::path TelemetryRecorder::Folder() {
     return Device::DataFolder() / "traces";
 }
 
-std::filesystem::path TelemetryRecorder::Save() const {
+std::filesystem::path TelemetryRecorder::Save() {
     const std::string device = Replace(Device::Model(), "/", "-");
     auto file = Folder() /
         Concat("Lexaro Live-", device, '-', DateTime::Now().Format("yyyy-dd-MM-HH-mm-ss"), ".trace");
-    if (!WriteFile(file, ToTraceEventFormatJson())) {
+    const std::string trace = ToTraceEventFormatJson();
+    PlayerPrefsProxy::PutInt(RunNumberKey(), NextRunNumber());
+    if (!WriteFile(file, trace)) {
         throw IoError("The trace can't be written to " + file.string());
     }
     return file;
 }
 
-static void SaveTrace(const TelemetryRecorder& recorder) {
+static void SaveTrace(TelemetryRecorder& recorder) {
     if (recorder.Spans().empty()) {
         return Log::Error("There is no trace yet: start-recording-telemetry begins one");
     }
@@ -198,7 +204,8 @@ static void ListLongest(const TelemetryRecorder& recorder, const GameConsole::Wo
     auto seconds = [](auto& span) { return (span->IsFinished() ? span->EndTime : Now()) - span->StartTime; };
     std::ranges::stable_sort(spans, std::greater(), seconds);
     std::string list = "LONGTEXTThe longest steps, in seconds\n";
-    for (auto& span : spans | std::views::take(30)) {
+    constexpr size_t maxListed = 30;
+    for (auto& span : spans | std::views::take(maxListed)) {
         list += Concat(float(seconds(span)), "  ", span->Tag, "  ", span->Label, '\n');
     }
     Log::Info(list);
@@ -208,8 +215,11 @@ void AddTelemetryCommands(Connections& commands) {
     struct Telemetry : Object {
         TelemetryRecorder recorder;
         ToggleCommand toggle{
-            {"telemetry-recording", "start-recording-telemetry", "stop-recording-telemetry",
-                "records what the start, requests and loading take; share-telemetry-trace saves it"},
+            {.preference = "telemetry-recording",
+                .enable = "start-recording-telemetry",
+                .disable = "stop-recording-telemetry",
+                .description =
+                    "records what the start, requests and loading take; share-telemetry-trace saves it"},
             [this](bool on) { recorder.SetRecording(on); }};
     };
     auto telemetry = Make<Telemetry>();

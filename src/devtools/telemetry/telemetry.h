@@ -32,7 +32,7 @@ public:
     static TelemetrySpans FromTraceEventFormatJson(std::string_view json);
 
     static std::filesystem::path Folder();  // "traces" in the player's data
-    std::filesystem::path Save() const;
+    std::filesystem::path Save();
 
 private:
     Ref<TelemetrySpan> Add(double start, Text tag, Text label);

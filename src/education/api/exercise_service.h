@@ -18,6 +18,7 @@ struct ExerciseEvent : SingletonEvent<ExerciseEvent> {
 class IExerciseService : public virtual IBaseService {
 public:
     virtual Ref<ExerciseModel> Exercise() const = 0;  // the same object until the client restarts
+    // Called when the player has seen the exercise, which then no longer counts as new.
     virtual void PostSeen() = 0;
 
     // These functions answer when the player has seen the rewards.

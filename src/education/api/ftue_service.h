@@ -13,7 +13,7 @@ public:
     // Whether the trigger may start a tutorial while a popup is open.
     virtual bool Whitelisted(const Text& trigger) const = 0;
     virtual void AddWhitelisted(const std::vector<Text>& triggers) = 0;
-    virtual void SetPaused(bool paused) = 0;
+    virtual void SetPaused(bool paused) = 0;  // while paused, triggers have no effect on tutorials
     // Starts the tutorial that has this trigger or this name. If a tutorial is running already, the trigger
     // may lead it to its next step, and the function returns false.
     virtual bool TryStartSequence(const Text& trigger) = 0;
@@ -23,14 +23,14 @@ public:
     virtual bool IsComplete(const Text& trigger, const Text& sequence) const = 0;
 
     virtual std::optional<FtueSequences> CurrentSequence() const = 0;
-    virtual bool IsGameSequence() const = 0;
+    virtual bool IsGameSequence() const = 0;  // whether the running tutorial plays a game of its own
     virtual bool BlockNavigation() const = 0;
     virtual bool IsBackButtonEnabled() const = 0;
     virtual void NextStep() = 0;
     virtual void CompleteSequence(FtueSequences) = 0;
     // Records a step that a screen has shown by itself, such as a choice at the sign-in gate.
     virtual void CompleteStep(FtueSequences, const Text& trigger, const Text& step, int ftueId) = 0;
-    virtual void StopCurrentSequence() = 0;
+    virtual void StopCurrentSequence() = 0;  // the tutorial isn't complete then, and can start again
     virtual void ToggleQuitFtue() = 0;  // asks whether the player wants to quit the program
 };
 

@@ -30,7 +30,8 @@ public:
     virtual void EnableNavigationOutsideBoard() = 0;
     virtual bool UseNewWordingOnEottTutorial() const = 0;
     virtual bool ShowGemsTutorialOnFirstGemsReceived() const = 0;
-    // Whether the player now has to start another game from the end-of-turn tray (EOTT).
+    // Returns true if the player now has to start another game from the end-of-turn tray (EOTT). The tray
+    // then counts as seen, so it is no longer forced once the player has gone to another view.
     virtual bool HasToForceEott() = 0;
 
     const Ref<IOnboardingAnalyticsController>& AnalyticsController() const { return _analyticsController; }

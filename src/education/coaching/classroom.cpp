@@ -24,19 +24,19 @@ Text LanguageKey() {
     return OwnKey("education-saved-language");
 }
 
-// Sends a request to the server. `take` is only called if the answer has data and `owner` still exists.
+// Sends a request to the server. `store` is only called if the answer has data and `owner` still exists.
 template <class R>
-void Ask(Tracked& owner, TypedRequest<R> request, const char* what,
-    std::type_identity_t<Function<void(const Ref<R>&)>> take) {
+void RequestData(Tracked& owner, TypedRequest<R> request, const char* name,
+    std::type_identity_t<Function<void(const Ref<R>&)>> store) {
     Service<INetworkRequestService>()->SendNetworkRequest(
-        std::move(request), [self = Weak(&owner), what, take = std::move(take)](const auto& answer) {
+        std::move(request), [self = Weak(&owner), name, store = std::move(store)](const auto& answer) {
             if (!self) return;
             if (!answer->IsSuccess) {
-                return Log::Error(Concat(what, " response error"),
+                return Log::Error(Concat(name, " response error"),
                     {{"error_code", answer->Error ? answer->Error->ErrorCode : 0}});
             }
-            if (!answer->Data) return Log::Error(Concat(what, " response is null"));
-            take(answer->Data);
+            if (!answer->Data) return Log::Error(Concat(name, " response is null"));
+            store(answer->Data);
         });
 }
 
@@ -79,7 +79,7 @@ Ref<PopupConfig> EducationLanguageController::CreatePopupConfig() {
 EducationJoinGameController::EducationJoinGameController(
     const EducationLanguageController& language, Action<> onLoaded)
     : _language(language) {
-    Ask(*this, Api::GetCoachingOptions(), "Education Options", [this, onLoaded](auto& options) {
+    RequestData(*this, Api::GetCoachingOptions(), "Education Options", [this, onLoaded](auto& options) {
         _options = options;
         onLoaded();
     });
@@ -90,7 +90,7 @@ Text EducationJoinGameController::RecommendedCoachingLevel() const {
 }
 
 Ref<GameDetailDto> EducationJoinGameController::ActiveGame() {
-    auto games = Service<IGameDataService>()->GetGamesForGameMode(GameMode::EDUCATION, true);
+    auto games = Service<IGameDataService>()->GetGamesForGameMode(GameMode::EDUCATION, /*onlyActive=*/true);
     return games.empty() ? nullptr : games[0];
 }
 
@@ -146,7 +146,7 @@ void EducationJoinGameController::Arrive(bool entered) {
 // ---- The glossary and the statistics ----
 
 void EducationGlossaryController::Sync() {
-    Ask(*this, Api::GetCoachingGlossary(), "Education Glossary", [this](auto& glossary) {
+    RequestData(*this, Api::GetCoachingGlossary(), "Education Glossary", [this](auto& glossary) {
         if (glossary->Categories.empty()) return Log::Error("Education Glossary has no categories");
         Model = glossary;
         _onLoaded();
@@ -154,7 +154,7 @@ void EducationGlossaryController::Sync() {
 }
 
 void EducationStatsController::Sync() {
-    Ask(*this, Api::GetCoachingStatistics(), "Education Stats", [this](auto& stats) {
+    RequestData(*this, Api::GetCoachingStatistics(), "Education Stats", [this](auto& stats) {
         if (stats->Aggregations.empty()) return Log::Error("Education Stats has no aggregations");
         Model = Make<EducationStatsModel>(stats->LocalizedLabelsByKey, stats->Aggregations);
         _onLoaded();

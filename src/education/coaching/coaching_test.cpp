@@ -68,12 +68,7 @@ TEST_F(Coaching, TheCoachWarnsOfWeakMovesAndPraisesGoodOnes) {
 
     Tap("EventsTab");
     Look("coach-0-events");
-    Wait(0.5);
-    Until([&] {
-        Hand::Drag("EventsLobbyV2/List", {0, 100}, 30);
-        Wait(1);
-        return Hand::Obstacle("EventCardEducation").empty();
-    });
+    ScrollTo("EventsLobbyV2/List", "EventCardEducation");
     Tap("EventCardEducation");
     Await("Middle/Play");
     Look("coach-1-lobby");
@@ -94,6 +89,7 @@ TEST_F(Coaching, TheCoachWarnsOfWeakMovesAndPraisesGoodOnes) {
     Wait(1);
     const std::string rack = Sorted(Rack());
 
+    // The coach advises against passing.
     Choose({"Pass", "ConfirmPass"});
     Await("Choices/PassAnyway");
     Look("coach-4-pass");
@@ -127,6 +123,7 @@ TEST_F(Coaching, TheCoachWarnsOfWeakMovesAndPraisesGoodOnes) {
     }
     EXPECT_EQ(Service<ILexaroProfileService>()->GetInventory("Gems"), gems);
 
+    // The coach praises the best word.
     std::vector<Text> praise;
     auto listening = DomainEvents::RegisterDomainEventHandler<EducationCoachPraiseMessageEvent>(
         [&](auto& event) { praise.push_back(event.Message->Message); });
@@ -138,6 +135,7 @@ TEST_F(Coaching, TheCoachWarnsOfWeakMovesAndPraisesGoodOnes) {
     AwaitState(READY_OPPONENT_PLAYER);
     AwaitTurn();
 
+    // The coach also advises against exchanging tiles, but the player does it.
     Choose({"Exchange"});
     Wait(0.4);
     Carry(At(TileLayer::RACK, 0), At(TileLayer::TILE_SWAP_RACK, 0));
@@ -149,6 +147,7 @@ TEST_F(Coaching, TheCoachWarnsOfWeakMovesAndPraisesGoodOnes) {
     AwaitTurn();
     EXPECT_EQ(praise.size(), 1u);
 
+    // A booster lays a word. Then the player gives up, and begins another lesson.
     Tap("Boost_EducationQuickWordBoost");
     Until([] { return !Board().Tiles.GetBoardPlayableTiles().empty(); });
     Look("coach-8-quick-word");
@@ -170,6 +169,7 @@ TEST_F(Coaching, TheCoachWarnsOfWeakMovesAndPraisesGoodOnes) {
         Until([&] { return !IsOnBoard() && !navigation->IsBusy(); });
     };
 
+    // From the match history, the player returns to the lesson that is still running.
     goHome();
     Look("coach-10-home");
     navigation->Navigate(NavigationViews::POPUP_MATCH_HISTORY);
@@ -178,8 +178,9 @@ TEST_F(Coaching, TheCoachWarnsOfWeakMovesAndPraisesGoodOnes) {
     Tap("Row/Again");
     Until(IsOnBoard);
     AwaitTurn();
-    EXPECT_EQ(Board().GameId(), second) << "The player returns to the lesson that is still running";
+    EXPECT_EQ(Board().GameId(), second);
 
+    // The lobby and the statistics tell about the lesson that is over.
     goHome();
     navigation->Navigate(NavigationViews::POPUP_EDUCATION_LOBBY);
     Await("Middle/Continue");
@@ -246,12 +247,7 @@ TEST_F(Coaching, ANewPupilIsShownTheLobbyAndTheUndoButton) {
     settings.erase("tutorials-enabled");
     StartWithCoach();
     navigation->Navigate(NavigationViews::POPUP_START_GAME_MODE_SELECTION);
-    Until([] { return Hand::Obstacle("Body/Choices").empty(); });
-    Until([&] {
-        Hand::Drag("Body/Choices", {0, 100}, 30);
-        Wait(1);
-        return Hand::Obstacle("Cards/Coach").empty();
-    });
+    ScrollTo("Body/Choices", "Cards/Coach");
     Look("pupil-1-card");
     Tap("Cards/Coach");
     Until([] { return Sees("Highlight0/Ring"); });
@@ -268,7 +264,7 @@ TEST_F(Coaching, ANewPupilIsShownTheLobbyAndTheUndoButton) {
     AwaitTurn();
     LayWeakestWord();
     Tap("Playing/Play");
-    Until([] { return Sees("Floating/Words") && Reads("Floating/Words").starts_with("The coach has seen"); });
+    AwaitText("Floating/Words", "The coach has seen");
     Look("pupil-3-undo");
 
     Service<ITriggerService>()->FtueNextStep();

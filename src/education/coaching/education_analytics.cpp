@@ -67,11 +67,16 @@ void SendEventsLobbyPressed(EventsLobbyContainerId container) {
 }
 
 void SendEducationCardClicked(CardClick result, const Text& section) {
-    static constexpr std::pair<const char*, const char*> Names[] = {
-        {"enter_education_card", "enter_education_lobby"},
-        {"start_practice_card", "start_education_practice"},
-        {"continue_practice_card", "enter_education_practice"}};
-    auto [object, flow] = Names[int(result)];
+    struct Interaction {
+        const char *object, *flow;
+    };
+    static constexpr Interaction interactions[] = {
+        // In the order of CardClick.
+        {.object = "enter_education_card", .flow = "enter_education_lobby"},
+        {.object = "start_practice_card", .flow = "start_education_practice"},
+        {.object = "continue_practice_card", .flow = "enter_education_practice"},
+    };
+    auto [object, flow] = interactions[int(result)];
     auto event = Event(Tap, object, flow, 1);
     event.ScreenSection = section;
     Send(event);

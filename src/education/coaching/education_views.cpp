@@ -81,7 +81,7 @@ class EducationLobbyPopup final : public PopupContent {
         _currentLocale.Set(Room().Language.Locale());
     }
     void Play() {
-        if (!_isJoining) Room().Join.OpenGame("EducationLobby", "", nullptr);
+        if (!_isJoining) Room().Join.OpenGame("EducationLobby", /*section=*/"", /*entered=*/nullptr);
     }
     void ShowStats() {
         EducationAnalytics::SendStatsPressed();
@@ -118,7 +118,7 @@ public:
     }
 
 private:
-    static constexpr int INITIAL_FLOW_ORDER = 2;
+    static constexpr int INITIAL_FLOW_ORDER = 2;  // the first step is the tap on the glossary's card
 
     void Fields(ObservableBinder& binder) override {
         FIELDS(binder, _categories);

@@ -47,7 +47,7 @@ void EducationAssessmentVM::OnModelBind() {
     _hasFeedback.Set(!Model()->Feedbacks.empty());
     _hasPages.Set(Model()->Feedbacks.size() > 1);
     if (!_hasFeedback) return;
-    EducationAnalytics::SendCoachTooltipShown(Model()->Keys(), false);
+    EducationAnalytics::SendCoachTooltipShown(Model()->Keys(), /*isPraise=*/false);
     ShowPage(0);
 }
 
@@ -122,7 +122,7 @@ public:
         const Text& words = praise->Feedbacks[0].Message;
         auto message = Make<ChatRoomMessageModel>(words, MessageViewTemplate::EDUCATION_COACH_MESSAGE,
             Game().Players.at(1)->UserId, words, Clock::Instance()->ServerTime());
-        EducationAnalytics::SendCoachTooltipShown(praise->Keys(), true);
+        EducationAnalytics::SendCoachTooltipShown(praise->Keys(), /*isPraise=*/true);
         EducationCoachPraiseMessageEvent::Raise(message, Game().ChatRoomId());
     }
 

@@ -100,19 +100,21 @@ private:
         question->DescriptionKey = "EXERCISE_BUY_QUESTION";
         question->DescriptionParams =
             CommodityAmount(_earnCost.Value()->CommodityKey, _earnCost.Value()->Quantity);
-        question->Buttons = {{"EXERCISE_BUY"_text, [self = Weak(this), asked = _service->Exercise()->Cost] {
-                                  if (!self) return;
-                                  const auto& now = self->_service->Exercise()->Cost;
-                                  if (now == asked) {
-                                      self->Run(&IExerciseService::BuyProgress);
-                                  } else if (now && self->_canBuy) {
-                                      // The player has finished a task meanwhile, and the next milestone has
-                                      // another price.
-                                      self->AskToBuy();
-                                  }
+        question->Buttons = {{"EXERCISE_BUY"_text, [self = Weak(this), cost = _service->Exercise()->Cost] {
+                                  if (self) self->BuyFor(cost);
                               }}};
         question->OnCancel = [] {};
         Service<IPopupsService>()->OpenPopup(question);
+    }
+    // `shownCost` is the price to which the player has agreed.
+    void BuyFor(const Ref<PurchaseItemModel>& shownCost) {
+        const auto& cost = _service->Exercise()->Cost;
+        if (cost == shownCost) {
+            Run(&IExerciseService::BuyProgress);
+        } else if (cost && _canBuy) {
+            // The player has finished a task meanwhile, and the next milestone has another price.
+            AskToBuy();
+        }
     }
 
     Observable<TabStates> _tabState;
@@ -236,7 +238,8 @@ class ExerciseTaskVM final : public ViewModel<ExerciseTaskModel> {
     void OnInteract() {
         const Text link = Model()->DeepLink;
         if (link.Empty() || !_canExpand) return;
-        if (link.View().find("GAME") != std::string::npos) {
+        const bool leadsToGame = link.View().find("GAME") != std::string::npos;
+        if (leadsToGame) {
             Service<IPopupsService>()->DestroyAllPopups();
         } else {
             node->GetInParents<ExercisePopup>()->DestroyPopup();

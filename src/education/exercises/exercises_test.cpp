@@ -36,7 +36,7 @@ struct Exercises : Pupil {
             [&] {
                 Wait(0.5);
                 for (const char* button : {"Skip", "Done", "Accept"}) {
-                    if (!done() && Sees(button) && Hand::Obstacle(button).empty()) Hand::Tap(button);
+                    if (!done()) TryTap(button);
                 }
                 return done();
             },
@@ -72,6 +72,7 @@ TEST_F(Exercises, TasksOpenDayByDayAndAStepCanBeBought) {
     Until([] { return Sees("Details/Go"); });
     Look("exercise-1-task");
 
+    constexpr int firstPrice = 300, firstPrize = 100, secondPrice = 400;  // in coins
     const int coins = Own("Coins");
     EXPECT_TRUE(CannotSkipMilestones.Is(WhyNotSold(2)));
 
@@ -90,15 +91,14 @@ TEST_F(Exercises, TasksOpenDayByDayAndAStepCanBeBought) {
         return exercise->ProgressModel->ProgressAcknowledged == 1 && Hand::Obstacle("RewardsTab").empty();
     });
     EXPECT_TRUE(CannotPurchaseEarnedMilestone.Is(WhyNotSold(1)));
-    Until([&] { return Own("Coins") == coins - 300 + 100; });
+    Until([&] { return Own("Coins") == coins - firstPrice + firstPrize; });
 
     Service<ILexaroProfileService>()->RefreshInventory();
     Tap("RewardsTab");
     Look("exercise-2-rewards");
-    EXPECT_EQ(Own("Coins"), coins - 300 + 100);
-    EXPECT_EQ(Reads("Buy/Cost"), "400");
-    Await("Path/Milestones").Children()[2]->name = "Chest";
-    Tap("Milestones/Chest");
+    EXPECT_EQ(Own("Coins"), coins - firstPrice + firstPrize);
+    EXPECT_EQ(Reads("Buy/Cost"), Concat(secondPrice));
+    TapChild("Path/Milestones", 2);  // a chest
     Await("Content/Odds/Row");
     Look("exercise-3-odds");
     Hand::Press(Key::Back);
@@ -107,7 +107,7 @@ TEST_F(Exercises, TasksOpenDayByDayAndAStepCanBeBought) {
     TellServer("route=challenges/500&faults=garbage");
     Tap("Page/Buy");
     Tap("Button0");
-    Until([&] { return Own("Coins") == coins - 300 + 100 - 400; });
+    Until([&] { return Own("Coins") == coins - firstPrice + firstPrize - secondPrice; });
     const int gems = Own("Gems");
     TellServer("route=challenges/acknowledge&faults=garbage");
     Tap("Page/Collect");
@@ -137,7 +137,7 @@ TEST_F(Exercises, OpeningTheRewardsContinuesTheGuide) {
     ReachLevel(6);
     Until([&] { return service->Exercise()->Cost != nullptr; });
     Service<INavigationService>()->Navigate(NavigationViews::POPUP_EXERCISES);
-    Until([] { return Sees("Floating/Words") && Reads("Floating/Words").starts_with("A new task"); });
+    AwaitText("Floating/Words", "A new task");
     Settle();
 
     Tap("RewardsTab");

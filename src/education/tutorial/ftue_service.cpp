@@ -177,7 +177,7 @@ bool FtueService::TryStartSequence(const Text& trigger) {
         bool isAsked = type ? model->Entry.SequenceType == *type : model->Entry.EnterTrigger == trigger;
         if (!isAsked || !IsEligible(model->Entry)) continue;
         if (trigger == Triggers::EnterHomeLobby &&
-            !Service<IBotService>()->GetSingleBotByIdentity(BotIdentity::ONLINE_NOW, true)) {
+            !Service<IBotService>()->GetSingleBotByIdentity(BotIdentity::ONLINE_NOW, /*returnFirst=*/true)) {
             Log().Warn(
                 "Unable to start any ftue relating to enter home lobby as there are not bots for online now");
             return false;
@@ -194,10 +194,7 @@ bool FtueService::IsSequenceAvailable(FtueSequences sequence) const {
 }
 
 bool FtueService::IsDisabled(FtueSequences sequence) const {
-    if (!_ftueConfig) return true;
-    auto& all = _ftueConfig->Sequences;
-    auto found = std::ranges::find(all, sequence, &Entry::SequenceType);
-    return found == all.end() || found->Disabled;
+    return !_ftueConfig || !_ftueConfig->GetSequenceOfType(sequence);
 }
 
 bool FtueService::IsEligible(const Entry& entry) const {
@@ -274,7 +271,7 @@ bool FtueService::IsBackButtonEnabled() const {
 }
 
 void FtueService::NextStep() {
-    if (_ftueVM) _ftueVM->NextStep(false);
+    if (_ftueVM) _ftueVM->NextStep();
 }
 
 void FtueService::ToggleQuitFtue() {
@@ -352,7 +349,7 @@ void FtueService::AddCommands() {
     _commands += GameConsole::AddCallback(
         "ftue-start-sequence-by-type",
         [play](const Text& name) {
-            play([type = ParseEnum<FtueSequences>(name, true)](
+            play([type = ParseEnum<FtueSequences>(name, /*ignoreCase=*/true)](
                      auto& entry, int) { return entry.SequenceType == type; });
         },
         "");
@@ -362,7 +359,7 @@ void FtueService::AddCommands() {
         "ftue-stop",
         [this] {
             for (auto model : std::vector(_ftueModels)) CompleteSequence(model->Entry.SequenceType);
-            Service<ITeardownService>()->Teardown("FTUE stopped with ftue-stop", false);
+            Service<ITeardownService>()->Teardown("FTUE stopped with ftue-stop", /*clearDiskCache=*/false);
         },
         "stops the FTUE");
 }

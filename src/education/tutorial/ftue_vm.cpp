@@ -34,18 +34,27 @@ void FtueVM::Run(Ref<FtueModel> model, Action<> onFinished) {
     _onFinished = std::move(onFinished);
     _keys = PriorityEvents<KeystrokeEvent>::RegisterHighestPriority([this](auto& e) {
         // A player who goes on typing doesn't need the tip.
-        if (IsTip() && _canSkipStep && !e.Keystroke.text.Empty()) NextStep(_explainsObject);
+        if (!IsTip() || !_canSkipStep || e.Keystroke.text.Empty()) return;
+        if (_explainsObject) {
+            EndTutorial();
+        } else {
+            NextStep();
+        }
     });
     Enter(/*step=*/0, /*forceEnd=*/false);
 }
 
-void FtueVM::NextStep(bool forceEnd) {
-    if (_model) Enter(_step + 1, forceEnd);
+void FtueVM::NextStep() {
+    if (_model) Enter(_step + 1, /*forceEnd=*/false);
+}
+
+void FtueVM::EndTutorial() {
+    if (_model) Enter(_step + 1, /*forceEnd=*/true);
 }
 
 void FtueVM::Exit() {
     if (!NetworkHealthHelper::IsInternetReachable()) return;
-    NextStep(true);
+    EndTutorial();
     Service<INavigationService>()->Navigate(NavigationViews::LOBBY_HOME);
 }
 
@@ -62,7 +71,7 @@ void FtueVM::Enter(int step, bool forceEnd) {
     DomainEvents::Raise(event);
     if (isOvertaken()) return;
     if (event.IsComplete) return _onFinished();
-    if (!Perform(*current) && !isOvertaken()) NextStep(false);
+    if (!Perform(*current) && !isOvertaken()) NextStep();
 }
 
 bool FtueVM::Perform(const FtueScriptStep& step) {
@@ -86,7 +95,7 @@ bool FtueVM::Perform(const FtueScriptStep& step) {
             if (step.ScrollTime > 0) _secondsLeft = step.ScrollTime;
             return step.ScrollTime > 0;
         case RETURN_IF_OBJECT_NOT_FOUND:
-            if (!SearchPaths(step.LookupObject)) NextStep(true);
+            if (!SearchPaths(step.LookupObject)) EndTutorial();
             return false;
         case DYNAMIC_CONTENT:
             if (!step.DynamicTrigger.Empty()) Service<ITriggerService>()->CheckTrigger(step.DynamicTrigger);
@@ -104,7 +113,7 @@ bool FtueVM::Perform(const FtueScriptStep& step) {
 }
 
 void FtueVM::TryUnblockSequence(const Text& trigger) {
-    if (_currentStep && _currentStep->IsReleasedBy(trigger)) NextStep(false);
+    if (_currentStep && _currentStep->IsReleasedBy(trigger)) NextStep();
 }
 
 void FtueVM::LetSkip(bool can) {
@@ -133,14 +142,15 @@ void FtueVM::OnTick() {
     const bool wasReadable = _hasFoundObject && (_canSkipStep || !IsTip());
     if (HasLostItsObject()) {
         // A tutorial that couldn't be read doesn't count as complete, and comes again another time.
-        if (wasReadable) return NextStep(true);
+        if (wasReadable) return EndTutorial();
         return _onFinished();
     }
     const bool isGuideThere = _floatingCharacterVM->Presence() > 0;
     const bool isBesideGuide = Input::PrimaryDown() && Input::AnyKeyDown() &&
         !(isGuideThere && Covers(*_floatingCharacterVM->node, Input::MousePosition()));
     if (IsTip() && _canSkipStep && isBesideGuide) {
-        return NextStep(_explainsObject && !Explains(Input::MousePosition()));
+        const bool leavesTip = _explainsObject && !Explains(Input::MousePosition());
+        return leavesTip ? EndTutorial() : NextStep();
     }
     // A tap on what the tutorial shows through a window in the overlay works as usual, and also leads to the
     // next step.
@@ -150,7 +160,7 @@ void FtueVM::OnTick() {
     }
     if (!Input::PrimaryHeld()) {
         const bool wasWindowPressed = std::exchange(_isWindowPressed, false);
-        if (wasWindowPressed && _canSkipStep) return NextStep(false);
+        if (wasWindowPressed && _canSkipStep) return NextStep();
     }
     bool isOver = false;
     if (_secondsLeft) {
@@ -159,7 +169,7 @@ void FtueVM::OnTick() {
     } else {
         isOver = _currentStep->StepType == ANIMATION_WAIT && !IsAnyViewClosing();
     }
-    if (isOver) NextStep(false);
+    if (isOver) NextStep();
 }
 
 bool FtueVM::IsAt(FtueSequences sequence, const std::vector<int>& steps) const {
@@ -181,7 +191,7 @@ void FtueVM::FadeAway() {
     _model = nullptr;
     PutListBack();
     LetSkip(false);
-    for (auto* view : node->GetInChildren<FtueTemplateVM>(true)) view->Close();
+    for (auto* view : node->GetInChildren<FtueTemplateVM>(/*inactiveToo=*/true)) view->Close();
     if (!node->ActiveInHierarchy()) node->Destroy();
 }
 
@@ -291,7 +301,7 @@ bool FtueVM::IsAnyViewClosing() const {
 
 void FtueVM::OnLateTick() {
     // Checked this late because everything else that uses the back key goes first.
-    if (Input::BackKeyDown() && _canSkipStep) return NextStep(true);
+    if (Input::BackKeyDown() && _canSkipStep) return EndTutorial();
     for (auto* placed : node->GetInChildren<FtuePlacedVM>()) placed->Follow();
     Node& overlay = *_overlayVM->node;
     std::vector<FtueOverlay::Window> windows;

@@ -11,7 +11,8 @@ public:
     static void Describe(PartFields& f);
 
     void Run(Ref<FtueModel> model, Action<> onFinished);
-    void NextStep(bool forceEnd);  // with `forceEnd`, ends the tutorial instead
+    void NextStep();
+    void EndTutorial();  // the tutorial then counts as complete
     void TryUnblockSequence(const Text& trigger);
     // Whether the current step waits for a move on the board. The player can use the whole screen meanwhile.
     bool LeavesPlayerFree() const;
@@ -53,10 +54,10 @@ private:
     Observable<bool> _catchesTaps;  // these taps don't reach the screen below
     Observable<bool> _hasMoreToSay;  // a later step has words, too
     Observable<Action<>> _skipStep{[this] {
-        if (_canSkipStep) NextStep(false);
+        if (_canSkipStep) NextStep();
     }};
-    Observable<Action<>> _nextFtueStep{[this] { NextStep(false); }};
-    Observable<Action<>> _skipFtue{[this] { NextStep(true); }};
+    Observable<Action<>> _nextFtueStep{[this] { NextStep(); }};
+    Observable<Action<>> _skipFtue{[this] { EndTutorial(); }};
     Observable<Action<>> _exitFtueStep{[this] { Exit(); }};
 
     Ref<FtueModel> _model;  // null when the tutorial is over

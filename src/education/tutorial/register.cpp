@@ -19,7 +19,9 @@ public:
     }
 
 protected:
+    // A further condition, besides the tutorial's step.
     virtual bool Applies() { return true; }
+    // Lets the node stand out until the connection ends.
     virtual Connection StandOut(FtueVM& tutorial) = 0;
 
     void OnLateTick() override {

@@ -254,9 +254,11 @@ bool FtueOverlayHighlightVM::Open(const FtueScriptStep& step) {
     _shape.Set(step.HighlightShape);
     Vec2 size =
         _shape == FtueHighlightShape::CIRCLE ? Vec2{step.Diameter, step.Diameter} : step.HighlightSize;
+    constexpr float margin = 12;
     const Vec2 screen = node->Parent()->Rect()->Size();
-    const Vec2 around = Target().Size() + Vec2{12, 12};
-    if (size == Vec2{}) size = {std::min(around.x, screen.x - 12), std::min(around.y, screen.y - 12)};
+    const Vec2 around = Target().Size() + Vec2{margin, margin};
+    // If the step sets no size, the window shows the target and a little around it.
+    if (size == Vec2{}) size = {std::min(around.x, screen.x - margin), std::min(around.y, screen.y - margin)};
     Rect()->SetSize(size);
     return true;
 }

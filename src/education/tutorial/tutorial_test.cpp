@@ -26,24 +26,51 @@ struct Tutorial : testing::Test, RunningMatch {
     Service<ITriggerService> triggers;
 
     Tutorial() { settings.erase("tutorials-enabled"); }
-    // Saves a screenshot, and checks what the guide says.
+
+    // Saves a screenshot, and checks how the guide's words begin.
     void Look(const char* shot, const char* begins) {
         Wait(0.6);
         Shot(shot);
         EXPECT_TRUE(Reads("Floating/Words").starts_with(begins)) << Reads("Floating/Words");
     }
-    // The console stays enabled as long as the returned connection lives.
-    Connection PlayWithConsoleAndNoLesson() {
+
+    // ---- With the developers' console ----
+
+    void StartWithConsole() {
         GameConsole::Enable();
-        Connection console([] { GameConsole::Disable(); });
+        _console = Connection([] { GameConsole::Disable(); });
         Start();
+    }
+    static void StartLesson(std::string_view name) {
+        GameConsole::Parse(Concat("ftue-start-sequence-by-type ", name));
+    }
+    static void StopLesson() { GameConsole::Parse("ftue-stop-current-sequence"); }
+    // Enters a match, and ends the lesson that begins there.
+    void EnterMatchWithoutLesson() {
+        StartWithConsole();
         Wait(1);
         Enter(Create(Lexaro::GameMode::MODERN)->GameId);
         Wait(1);
-        GameConsole::Parse("ftue-stop-current-sequence");
+        StopLesson();
         Wait(0.5);
-        return console;
     }
+
+    // ---- Tutorials that a test writes itself ----
+
+    static FtueScriptStep& AddStep(FtueSequence& script, FtueStepType type) {
+        auto& step = script.Steps.emplace_back();
+        step.StepType = type;
+        return step;
+    }
+    static FtueVM& RunScript(const Ref<FtueSequence>& script) {
+        Node& canvas = Hand::Find("FtueCanvas");
+        auto& view = *Assets::Load<Template>("ftue/visuals/Ftue_VM")->Instantiate(&canvas).Get<FtueVM>();
+        view.Run(Make<FtueModel>(FtueConfiguration::Sequence{}, script), [&view] { view.FadeAway(); });
+        return view;
+    }
+
+private:
+    Connection _console;
 };
 
 }
@@ -79,9 +106,7 @@ TEST_F(Tutorial, TheFirstLessonRepeatsUntilItIsFinished) {
 
     Tap("Floating/Buttons/NextStep");
     Until([] { return !Sees("Ftue_VM"); }, 1);
-    ASSERT_TRUE(LayWord());
-    Tap("Play");
-    AwaitTurn();
+    PlayAWord();
 
     Quit();
     Start();
@@ -93,11 +118,7 @@ TEST_F(Tutorial, StepsWaitForTheirDelayOrTrigger) {
     Wait(1);
 
     auto script = Make<FtueSequence>();
-    auto add = [&](FtueStepType type) -> auto& {
-        auto& step = script->Steps.emplace_back();
-        step.StepType = type;
-        return step;
-    };
+    auto add = [&](FtueStepType type) -> auto& { return AddStep(*script, type); };
     add(OVERLAY);
     auto& bubble = add(BUBBLE);
     bubble.Text = {{}, "Begin here"};
@@ -117,9 +138,7 @@ TEST_F(Tutorial, StepsWaitForTheirDelayOrTrigger) {
     std::vector<int> steps;  // negative: the tutorial was complete at this step
     auto listening = DomainEvents::RegisterDomainEventHandler<FtueStepEvent>(
         [&](auto& e) { steps.push_back(e.IsComplete ? -e.Step : e.Step); });
-    auto& view =
-        *Assets::Load<Template>("ftue/visuals/Ftue_VM")->Instantiate(&Hand::Find("FtueCanvas")).Get<FtueVM>();
-    view.Run(Make<FtueModel>(FtueConfiguration::Sequence{}, script), [&] { view.FadeAway(); });
+    auto& view = RunScript(script);
 
     Wait(1.9);
     EXPECT_EQ(steps, (std::vector{0, 1, 2}));
@@ -141,7 +160,7 @@ TEST_F(Tutorial, StepsWaitForTheirDelayOrTrigger) {
     // The name of a tutorial is a trigger, too.
     ASSERT_TRUE(triggers->CheckTrigger(FtueSequences::ONBOARDING_FIRST_MATCH_WELCOME));
     EXPECT_TRUE(triggers->IsFtueBlockingNavigation() && !triggers->FtueBackEnabled());
-    Service<FtueService>()->View()->NextStep(true);
+    Service<FtueService>()->View()->EndTutorial();
     EXPECT_FALSE(triggers->FtueRunning() || triggers->CheckTrigger(Triggers::EnterGameBoard));
 }
 
@@ -150,19 +169,12 @@ TEST_F(Tutorial, TappingAHighlightedButtonPressesItAndContinues) {
     Wait(1);
 
     auto script = Make<FtueSequence>();
-    auto add = [&](FtueStepType type) -> auto& {
-        auto& step = script->Steps.emplace_back();
-        step.StepType = type;
-        return step;
-    };
-    add(OVERLAY);
-    add(HIGHLIGHT).LookupObject = "NewGame";
-    auto& wait = add(DELAY);
+    AddStep(*script, OVERLAY);
+    AddStep(*script, HIGHLIGHT).LookupObject = "NewGame";
+    auto& wait = AddStep(*script, DELAY);
     wait.Delay = 60;
     wait.ClickToContinue = true;
-    auto& view =
-        *Assets::Load<Template>("ftue/visuals/Ftue_VM")->Instantiate(&Hand::Find("FtueCanvas")).Get<FtueVM>();
-    view.Run(Make<FtueModel>(FtueConfiguration::Sequence{}, script), [&] { view.FadeAway(); });
+    RunScript(script);
     Wait(0.5);
 
     int taps = 0;
@@ -175,16 +187,14 @@ TEST_F(Tutorial, TappingAHighlightedButtonPressesItAndContinues) {
 }
 
 TEST_F(Tutorial, ScreensCanHighlightThemselvesDuringASequence) {
-    GameConsole::Enable();
-    Connection console([] { GameConsole::Disable(); });
-    Start();
+    StartWithConsole();
     Wait(1);
     Template::Parse(
         R"({"name": "Lifted", "rect": {"y": 400, "width": 80, "height": 80}, "Image": {}, "TouchManager": {},
         "FtueHighlightVM": {"_applicableSequenceType": "GAME_FIRST", "_applicableSteps": [4], "_allowInteraction": true}})")
         ->Instantiate(Hand::Find("NewGame").Parent());
 
-    GameConsole::Parse("ftue-start-sequence-by-type GAME_FIRST");
+    StartLesson("GAME_FIRST");
     Until([] { return Sees("Anywhere"); });
     Wait(0.3);
     EXPECT_EQ(Hand::Obstacle("Lifted"), "");
@@ -192,19 +202,17 @@ TEST_F(Tutorial, ScreensCanHighlightThemselvesDuringASequence) {
     Wait(0.3);
     EXPECT_NE(Hand::Obstacle("Lifted"), "");
 
-    GameConsole::Parse("ftue-stop-current-sequence");
+    StopLesson();
     Until([] { return !Sees("Ftue_VM"); }, 1);
     // A tutorial that was stopped isn't complete, so it can start again.
     EXPECT_TRUE(triggers->CheckTrigger(Triggers::EnterGameBoard));
 }
 
 TEST_F(Tutorial, ALobbyTipEndsAtAPopupAndCanStartAgain) {
-    GameConsole::Enable();
-    Connection console([] { GameConsole::Disable(); });
-    Start();
+    StartWithConsole();
     Wait(1);
 
-    GameConsole::Parse("ftue-start-sequence-by-type LOBBY_FIRST");
+    StartLesson("LOBBY_FIRST");
     Service<IPopupsService>()->OpenPopup(Make<WelcomeToLexaroVaudryPopupContent::Config>());
     Await("WelcomeToLexaroVaudryPopupContentPopup");
     Wait(1);
@@ -214,35 +222,31 @@ TEST_F(Tutorial, ALobbyTipEndsAtAPopupAndCanStartAgain) {
     Wait(1);
     EXPECT_FALSE(Sees("Ftue_VM"));
 
-    GameConsole::Parse("ftue-start-sequence-by-type LOBBY_FIRST");
+    StartLesson("LOBBY_FIRST");
     Await("Ftue_VM");
 }
 
 TEST_F(Tutorial, TheScoreTipAppearsAtAnyWindowWidth) {
-    GameConsole::Enable();
-    Connection console([] { GameConsole::Disable(); });
-    Start();
+    StartWithConsole();
     for (int width : {549, 1600}) {
         Display::OpenHidden(width, 900);
         Service<INavigationService>()->Navigate(NavigationViews::POPUP_PROFILE);
         Wait(2);
-        GameConsole::Parse("ftue-stop-current-sequence");
+        StopLesson();
         Until([] { return !Sees("Ftue_VM"); }, 1);
-        GameConsole::Parse("ftue-start-sequence-by-type SCORE");
+        StartLesson("SCORE");
         Wait(0.5);
         EXPECT_TRUE(Sees("Ftue_VM")) << width;
     }
 }
 
 TEST_F(Tutorial, TheGuideCoversNoButtonInAWideWindow) {
-    GameConsole::Enable();
-    Connection console([] { GameConsole::Disable(); });
-    Start();
+    StartWithConsole();
     Display::OpenHidden(1600, 900);
     Wait(1);
     // Starts a tip of the guide, and expects that it covers none of these buttons.
     auto expectAllInReach = [this](const char* tip, std::initializer_list<const char*> buttons) {
-        GameConsole::Parse(Concat("ftue-start-sequence-by-type ", tip));
+        StartLesson(tip);
         Wait(1);
         Shot(Concat("guide-", tip));
         for (auto* button : buttons) EXPECT_EQ(Hand::Obstacle(button), "") << tip;
@@ -253,16 +257,14 @@ TEST_F(Tutorial, TheGuideCoversNoButtonInAWideWindow) {
         {"NewGame", "Practice", "MatchMe", "PuzzleCard", "MotdCard", "EventsTab", "InboxButton"});
     Tap("EventsTab");
     Await("EventCardDailyPuzzle");
-    GameConsole::Parse("ftue-stop-current-sequence");
+    StopLesson();
     Wait(0.5);
     expectAllInReach("EVENTSLOBBY_WELCOME",
         {"EventCardDailyPuzzle", "EventCardDuels", "EventCardQuest", "HomeTab", "FriendsTab"});
 }
 
 TEST_F(Tutorial, TheGuideCoversNoTextInAWideWindow) {
-    GameConsole::Enable();
-    Connection console([] { GameConsole::Disable(); });
-    Start();
+    StartWithConsole();
     ReachLevel(6);
     Display::OpenHidden(1680, 1000);
     struct {
@@ -278,28 +280,26 @@ TEST_F(Tutorial, TheGuideCoversNoTextInAWideWindow) {
         Wait(2);
         if (Sees("WelcomePopupContentPopup")) Tap("WelcomePopupContentPopup/Card/Accept");
         Wait(1);
-        GameConsole::Parse("ftue-stop-current-sequence");
+        StopLesson();
         Wait(0.5);
-        GameConsole::Parse(Concat("ftue-start-sequence-by-type ", tip));
+        StartLesson(tip);
         Wait(1.5);
         Shot(Concat("guide-", tip));
 
         auto& guide = Hand::Find("Ftue_VM/Floating");
         EXPECT_EQ(Covered({SeenFrom(Hand::Find(text), guide)}, guide.Rect()->LocalRect()), 0) << tip;
 
-        GameConsole::Parse("ftue-stop-current-sequence");
+        StopLesson();
         Service<IPopupsService>()->DestroyAllPopups();
         Wait(0.5);
     }
 }
 
 TEST_F(Tutorial, TapsAndKeysOutsideATipStillWorkAndEndTheTip) {
-    GameConsole::Enable();
-    Connection console([] { GameConsole::Disable(); });
-    Start();
+    StartWithConsole();
     Wait(1);
     auto begin = [&](const char* tip) {
-        GameConsole::Parse(Concat("ftue-start-sequence-by-type ", tip));
+        StartLesson(tip);
         Wait(1);
         ASSERT_TRUE(Sees("Floating/Buttons/NextStep"));
     };
@@ -321,7 +321,7 @@ TEST_F(Tutorial, TapsAndKeysOutsideATipStillWorkAndEndTheTip) {
 
     Enter(Create()->GameId);
     Wait(1);
-    GameConsole::Parse("ftue-stop-current-sequence");
+    StopLesson();
     begin("REWARDED_INVITES");
     const auto rack = Rack();
 
@@ -338,12 +338,7 @@ TEST_F(Tutorial, TheGuideDoesNotCoverTheReasonForARefusal) {
     Wait(1);
     triggers->FtueStopCurrentSequence();
     // After four words, the list of turns leaves no room for the guide beside the board.
-    for (int word = 0; word < 4; ++word) {
-        ASSERT_TRUE(LayWord());
-        Tap("Play");
-        Until([] { return Manager().State() != BoardManagerStates::READY_SELF_PLAYER; });
-        AwaitTurn();
-    }
+    for (int word = 0; word < 4; ++word) PlayAWord();
 
     // Lays a tile on one square after the other until it forms an invalid word.
     const auto isWrong = [] {
@@ -371,7 +366,7 @@ TEST_F(Tutorial, TheGuideDoesNotCoverTheReasonForARefusal) {
 }
 
 TEST_F(Tutorial, TheBoosterLessonEndsWhenThePlayerGoesOn) {
-    const Connection console = PlayWithConsoleAndNoLesson();
+    EnterMatchWithoutLesson();
     const auto shuffle = [&] {
         Wait(20);
         // The click that activates the window doesn't end the lesson: the player can't have read it yet.
@@ -394,8 +389,8 @@ TEST_F(Tutorial, TheBoosterLessonEndsWhenThePlayerGoesOn) {
 
     const std::function<void()> ways[] = {shuffle, beginExchange, layWord, goBack};
     for (auto& leave : ways) {
-        GameConsole::Parse("ftue-start-sequence-by-type GAME_SECOND");
-        Until([] { return Sees("Bubble/Words") && Reads("Bubble/Words").starts_with("Stuck?"); });
+        StartLesson("GAME_SECOND");
+        AwaitText("Bubble/Words", "Stuck?");
         Wait(1.5);
         Shot("free-boosters");
         EXPECT_EQ(Hand::Obstacle("ShuffleRecall"), "");
@@ -406,17 +401,16 @@ TEST_F(Tutorial, TheBoosterLessonEndsWhenThePlayerGoesOn) {
 }
 
 TEST_F(Tutorial, ABoardLessonWaitsUntilTheBoardIsVisible) {
-    const Connection console = PlayWithConsoleAndNoLesson();
-    const auto isTold = [] { return Sees("Bubble/Words") && Reads("Bubble/Words").starts_with("Stuck?"); };
+    EnterMatchWithoutLesson();
     const auto isOver = [] { return Service<FtueService>()->IsComplete(nullptr, "GAME_SECOND"); };
 
-    GameConsole::Parse("ftue-start-sequence-by-type GAME_SECOND");
+    StartLesson("GAME_SECOND");
     Choose({"Exchange"});
     Wait(3);
     Shot("exchange-alone");
     EXPECT_TRUE(Sees("CancelSwap") && !Sees("Ftue_VM"));
     Tap("CancelSwap");
-    Until(isTold, 3);
+    AwaitText("Bubble/Words", "Stuck?", 3);
 
     Hand::Press(Key::Back);
     AwaitPopup("GenericPrompt");
@@ -425,8 +419,8 @@ TEST_F(Tutorial, ABoardLessonWaitsUntilTheBoardIsVisible) {
     Until([] { return !Service<IPopupsService>()->IsPopupOpen(); });
     EXPECT_FALSE(isOver());
 
-    GameConsole::Parse("ftue-start-sequence-by-type GAME_SECOND");
-    Until(isTold);
+    StartLesson("GAME_SECOND");
+    AwaitText("Bubble/Words", "Stuck?");
     Wait(1.5);
 
     Tap("ShuffleRecall");
@@ -447,9 +441,7 @@ TEST_F(Tutorial, NoLessonStartsInATimedMatch) {
 // Starts every tutorial over the same match, and leaves it in every way there is. Objects that a tutorial
 // explains on other screens are replaced by simple nodes with the same names.
 TEST_F(Tutorial, ThePlayerCanGoOnAfterLeavingAnyLesson) {
-    GameConsole::Enable();
-    Connection console([] { GameConsole::Disable(); });
-    Start();
+    StartWithConsole();
     Wait(1);
     Enter(Create()->GameId);
     // Like Wait, but with longer frames: this test has to wait for a long time.
@@ -467,7 +459,7 @@ TEST_F(Tutorial, ThePlayerCanGoOnAfterLeavingAnyLesson) {
     };
 
     pass(1);
-    GameConsole::Parse("ftue-stop-current-sequence");
+    StopLesson();
     pass(0.5);
     ASSERT_TRUE(LayWord());
     std::vector<std::tuple<Text, int, bool>> word;
@@ -478,10 +470,7 @@ TEST_F(Tutorial, ThePlayerCanGoOnAfterLeavingAnyLesson) {
 
     Service<IPopupsService> popups;
     Text explained;
-    auto tapTarget = [&] {
-        const Vec2 middle = Hand::Middle(*SearchPaths(explained));
-        Carry(middle, middle);
-    };
+    auto tapTarget = [&] { TapAt(Hand::Middle(*SearchPaths(explained))); };
     auto goOn = [&] { press(Sees("Floating/Buttons/NextStep") ? "Floating/Buttons/NextStep" : "Floating"); };
     auto skip = [&] {
         if (Sees("Floating/Buttons/SkipTutorial")) {
@@ -508,9 +497,24 @@ TEST_F(Tutorial, ThePlayerCanGoOnAfterLeavingAnyLesson) {
         {"a popup that is taken away", false, openAndRemovePopup},
     };
 
-    int shown = 0;
+    // Puts simple nodes where the tutorial looks for what it explains, and returns them.
     constexpr const char* beginningOfStandIn =
         R"({"rect": {"width": 160, "height": 80}, "Image": {}, "TouchManager": {}, "name": ")";
+    auto addStandIns = [&](const FtueSequence& script) {
+        std::vector<Weak<Node>> standIns;
+        for (auto& step : script.Steps) {
+            if (step.LookupObject.Empty() || SearchPaths(step.LookupObject)) continue;
+            Node* parent = &Hand::Find("MatchScreen/Match/Panels");
+            for (auto& part : Split(step.LookupObject, "|")) {
+                const auto standIn = Template::Parse(Concat(beginningOfStandIn, part, "\"}"));
+                parent = &standIn->Instantiate(parent);
+                standIns.emplace_back(parent);
+            }
+        }
+        return standIns;
+    };
+
+    int shown = 0;
     for (auto& tutorial : Assets::Load<FtueConfiguration>("ftue/data/FtueConfigs")->Sequences) {
         const Text type = EnumName(tutorial.SequenceType);
         auto script = tutorial.Explains.empty()
@@ -522,24 +526,17 @@ TEST_F(Tutorial, ThePlayerCanGoOnAfterLeavingAnyLesson) {
         };
         // These end when the player lays a word, or with any click.
         if (has(BLOCKING_TILE_MOVE) || !has(CHARACTER)) continue;
+        explained = nullptr;
+        for (auto& step : script->Steps) {
+            if (explained.Empty()) explained = step.LookupObject;
+        }
 
         for (auto& [name, endsAll, leave] : ways) {
             SCOPED_TRACE(Concat(type, ", ", name));
-            std::vector<Weak<Node>> standIns;
-            explained = nullptr;
-            for (auto& step : script->Steps) {
-                if (explained.Empty()) explained = step.LookupObject;
-                if (step.LookupObject.Empty() || SearchPaths(step.LookupObject)) continue;
-                Node* parent = &Hand::Find("MatchScreen/Match/Panels");
-                for (auto& part : Split(step.LookupObject, "|")) {
-                    const auto standIn = Template::Parse(Concat(beginningOfStandIn, part, "\"}"));
-                    parent = &standIn->Instantiate(parent);
-                    standIns.emplace_back(parent);
-                }
-            }
             if (explained.Empty() && name == std::string_view("its target")) continue;
+            const auto standIns = addStandIns(*script);
 
-            GameConsole::Parse("ftue-start-sequence-by-type " + type);
+            StartLesson(type);
             pass(1.2);  // tutorials begin with a short delay
             // A tutorial may have ended already, if what it explains isn't there today.
             if (triggers->FtueRunning()) {

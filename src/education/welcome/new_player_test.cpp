@@ -1,5 +1,7 @@
 // Follows new players from the first window, through the match that teaches them the game, to the features
 // that each level opens.
+#include <gtest/gtest.h>
+
 #include "engine/hand.h"
 #include "engine/pointer.h"
 #include "framework/shell/api/navigation_service.h"
@@ -32,11 +34,27 @@ struct NewPlayer : testing::Test, RunningMatch {
     Service<INavigationService> navigation;
 
     NewPlayer() { WalkTheRoad(); }
-    void PlayAWord() {
-        ASSERT_TRUE(LayWord());
-        Tap("Play");
-        Until([] { return Manager().State() != BoardManagerStates::READY_SELF_PLAYER; });
-        AwaitTurn();
+    void AwaitView(NavigationViews view) {
+        Until([&] { return navigation->Current()->View == view && !navigation->IsBusy(); });
+    }
+    void AwaitLobby() {
+        Until([&] { return navigation->CurrentScene() == NavigationRoute::LOBBY && !navigation->IsBusy(); });
+    }
+    // The player begins in the lobby, without a first match and without accepting the terms.
+    void SkipWelcome() {
+        settings["ftue-flow-config-abtest"] = "{}";
+        settings["terms-of-service-feature-enabled"] = "false";
+    }
+    // Gives the player the stars that lead to this level.
+    void EarnLevel(int level) {
+        Give("Stars", Service<ILevelUpService>()->GetMinMaxXP(level).Min - profile->GetInventory("Stars"));
+    }
+    // Only one popup may be open at a time. But the one for a new level stays open below the boxes and the
+    // features that the level brings.
+    void ExpectOnePopup(const PopupServiceChangedEvent& e) {
+        const bool isCelebration = popups->PreviousPopupName() == "LevelUpPopupContent";
+        EXPECT_TRUE(e.Popups.size() == 1 || isCelebration)
+            << popups->CurrentPopupName() << " over " << popups->PreviousPopupName();
     }
     void AgreeAndBegin() {
         Begin();
@@ -60,22 +78,19 @@ struct NewPlayer : testing::Test, RunningMatch {
         Await("ONBOARDING_play_button/Button");
         EXPECT_FALSE(popups->IsPopupOpen()) << popups->CurrentPopupName();
     }
+    // Leaves the home page and returns to it.
     void GoRound() {
         Tap("QuestsTab");
-        Until([&] {
-            return navigation->Current()->View == NavigationViews::LOBBY_CHALLENGES && !navigation->IsBusy();
-        });
+        AwaitView(NavigationViews::LOBBY_CHALLENGES);
         Tap("HomeTab");
-        Until([&] {
-            return navigation->Current()->View == NavigationViews::LOBBY_HOME && !navigation->IsBusy();
-        });
+        AwaitView(NavigationViews::LOBBY_HOME);
     }
     // Returns when the guide asks the player for the first word.
     void BeginHisFirstTurn() {
         AgreeAndBegin();
         Settle();
         Hand::Press(Key::Enter);
-        Until([] { return Sees("Bubble/Words") && Reads("Bubble/Words").starts_with("Drag your tiles"); });
+        AwaitText("Bubble/Words", "Drag your tiles");
         Settle();
     }
 };
@@ -134,34 +149,32 @@ TEST_F(NewPlayer, IsWelcomedTaughtAndThenChallenged) {
     Wait(0.5);
     EXPECT_TRUE(Sees("Bubble/Words")) << "The guide still says how to lay a word";
 
-    // `button`: what the player taps, or null to press Enter instead.
-    const auto playInVain = [&](const std::string& letters, const char* button) {
-        Hand::Type(letters);
-        Wait(0.5);
-        if (button) {
-            Tap(button);
-        } else {
-            Hand::Press(Key::Enter);
-        }
-        Wait(0.5);
-        if (!button) {
-            // The player tries it once more.
-            Hand::Press(Key::Enter);
-            Wait(0.5);
-        }
+    const auto expectRefusal = [&] {
         Look("road-4-refused");
         EXPECT_TRUE(Sees("Lines/Reason"));
-        // The guide would cover the reason.
-        EXPECT_FALSE(Sees("Bubble/Words"));
+        EXPECT_FALSE(Sees("Bubble/Words")) << "The guide would cover the reason";
         Hand::Press(Key::Back);
         Hand::Press(Key::Back);
         Wait(0.5);
         EXPECT_TRUE(Sees("Bubble/Words"));
     };
+    // A single letter is no word.
+    Hand::Type(rack.substr(0, 1));
+    Wait(0.5);
+    Tap("Play");
+    Wait(0.5);
+    expectRefusal();
+
+    // The second letter isn't on the rack, and it doesn't help to press Enter twice.
     const std::string hardLetters = "ZQXJKVWY";
     const char missing = hardLetters[hardLetters.find_first_not_of(rack)];
-    playInVain(rack.substr(0, 1), "Play");
-    playInVain(rack.substr(0, 1) + missing, nullptr);
+    Hand::Type(rack.substr(0, 1) + missing);
+    Wait(0.5);
+    for (int press = 0; press < 2; ++press) {
+        Hand::Press(Key::Enter);
+        Wait(0.5);
+    }
+    expectRefusal();
 
     ASSERT_TRUE(LayWord());
     Look("road-4-play");
@@ -191,7 +204,7 @@ TEST_F(NewPlayer, IsWelcomedTaughtAndThenChallenged) {
     Look("road-5-second-turn");
 
     Tap("Back");
-    Until([&] { return navigation->CurrentScene() == NavigationRoute::LOBBY && !navigation->IsBusy(); });
+    AwaitLobby();
     // A match pays only when it ends.
     EXPECT_EQ(profile->Self()->Xp, 0);
     Await("Floating/Buttons/NextStep");
@@ -206,7 +219,7 @@ TEST_F(NewPlayer, IsWelcomedTaughtAndThenChallenged) {
     // After a restart, nothing is shown a second time.
     Quit();
     Start();
-    Until([&] { return navigation->CurrentScene() == NavigationRoute::LOBBY && !navigation->IsBusy(); });
+    AwaitLobby();
     Wait(3);
     EXPECT_FALSE(Sees("Ftue_VM") || popups->IsPopupOpen()) << popups->CurrentPopupName();
 
@@ -214,7 +227,7 @@ TEST_F(NewPlayer, IsWelcomedTaughtAndThenChallenged) {
     Quit();
     Skip(TimeSpan::FromDays(1));
     Start();
-    Until([&] { return navigation->CurrentScene() == NavigationRoute::LOBBY && !navigation->IsBusy(); });
+    AwaitLobby();
     GoRound();
     Wait(3);
     EXPECT_FALSE(popups->IsPopupOpen()) << popups->CurrentPopupName();
@@ -225,7 +238,7 @@ TEST_F(NewPlayer, SeesTheHomeTipRightAfterANewLevel) {
     PlayAWord();
     PlayAWord();
 
-    Give("Stars", Service<ILevelUpService>()->GetMinMaxXP(2).Min);
+    EarnLevel(2);
     Tap("Back");
     AwaitPopup("LevelUp");
     TakePrizes();
@@ -234,10 +247,9 @@ TEST_F(NewPlayer, SeesTheHomeTipRightAfterANewLevel) {
 }
 
 TEST_F(NewPlayer, SeesHomeBeforeAWaitingLevelIsCelebrated) {
-    settings["ftue-flow-config-abtest"] = "{}";  // the player begins in the lobby
-    settings["terms-of-service-feature-enabled"] = "false";
+    SkipWelcome();
     Start();
-    Give("Stars", Service<ILevelUpService>()->GetMinMaxXP(2).Min);
+    EarnLevel(2);
 
     Quit();
     Skip(TimeSpan::FromDays(1));
@@ -257,8 +269,7 @@ TEST_F(NewPlayer, CanKeepTypingAfterChoosingALanguage) {
     EXPECT_EQ(Reads("NameField"), "Player 1") << "A player who enters no name keeps this one";
     Hand::Type("Wal");
 
-    Await("Languages").Children()[3]->name = "French";
-    Tap("French");
+    TapChild("Languages", 3);  // French
     Wait(0.5);
     Hand::Type("ter");
     EXPECT_EQ(Reads("NameField"), "Walter");
@@ -297,7 +308,7 @@ TEST_F(NewPlayer, FinishesTheLessonWithAWordLaidBeforeARestart) {
     Await("ONBOARDING_play_button/Button");
     Settle();
     Hand::Press(Key::Enter);
-    Until([] { return Sees("Bubble/Words") && Reads("Bubble/Words").starts_with("Finish your word"); });
+    AwaitText("Bubble/Words", "Finish your word");
 
     Tap("Play");
     Until([] { return !Sees("Ftue_VM"); }, 3);
@@ -323,8 +334,7 @@ TEST_F(NewPlayer, CanBeOfferedOtherGamesAfterTheFirstTurn) {
 }
 
 TEST_F(NewPlayer, SeesOnePopupAtATimeUpToLevelEight) {
-    settings["ftue-flow-config-abtest"] = "{}";  // the player begins in the lobby
-    settings["terms-of-service-feature-enabled"] = "false";
+    SkipWelcome();
     // Packs of cards are opened in their own way.
     settings["collections-enabled"] = "false";
     Start();
@@ -333,10 +343,7 @@ TEST_F(NewPlayer, SeesOnePopupAtATimeUpToLevelEight) {
     auto listening = DomainEvents::RegisterDomainEventHandler<PopupServiceChangedEvent>([&](auto& e) {
         if (!e.Opening) return;
         ++opened;
-        // The popup of a new level stays open below the boxes and the features that the level brings.
-        const bool isCelebration = popups->PreviousPopupName() == "LevelUpPopupContent";
-        EXPECT_TRUE(e.Popups.size() == 1 || isCelebration)
-            << popups->CurrentPopupName() << " over " << popups->PreviousPopupName();
+        ExpectOnePopup(e);
         ++seen[popups->CurrentPopupName()];
     });
 
@@ -344,9 +351,7 @@ TEST_F(NewPlayer, SeesOnePopupAtATimeUpToLevelEight) {
     // and tutorials.
     auto arrive = [&](const std::string& shot) {
         Tap("QuestsTab");
-        Until([&] {
-            return navigation->Current()->View == NavigationViews::LOBBY_CHALLENGES && !navigation->IsBusy();
-        });
+        AwaitView(NavigationViews::LOBBY_CHALLENGES);
         Tap("HomeTab");
         opened = 0;
         int tutorials = 0;
@@ -368,7 +373,7 @@ TEST_F(NewPlayer, SeesOnePopupAtATimeUpToLevelEight) {
 
     arrive("road-level-1");
     for (int level = 2; level <= 8; ++level) {
-        Give("Stars", Service<ILevelUpService>()->GetMinMaxXP(level).Min - profile->GetInventory("Stars"));
+        EarnLevel(level);
         auto [popupsShown, tutorials] = arrive(Concat("road-level-", level));
         // At most the new level, its box, and the feature that it opens.
         EXPECT_LE(popupsShown, 3) << level;
@@ -385,8 +390,7 @@ TEST_F(NewPlayer, SeesOnePopupAtATimeUpToLevelEight) {
 // the level, whose chest waits in the inbox. A feature that the level opens needs a third one. After the
 // first quest, the clicks are for the arrow, the quest's prizes, and the new tile style among them.
 TEST_F(NewPlayer, ReturnsHomeInAtMostThreeClicks) {
-    settings["ftue-flow-config-abtest"] = "{}";  // the player begins in the lobby
-    settings["terms-of-service-feature-enabled"] = "false";
+    SkipWelcome();
     settings["tutorials-enabled"] = "false";
     Start();
     TakePrizes();
@@ -418,7 +422,7 @@ TEST_F(NewPlayer, ReturnsHomeInAtMostThreeClicks) {
     };
     for (int level = 2; level <= 8; ++level) {
         Enter(Create(Lexaro::GameMode::MODERN)->GameId);
-        Give("Stars", Service<ILevelUpService>()->GetMinMaxXP(level).Min - profile->GetInventory("Stars"));
+        EarnLevel(level);
         const int clicks = comeHome(Concat("home-", level));
         EXPECT_EQ(clicks, way.find(" unlocked") != std::string::npos ? 3 : 2) << level << way;
     }
@@ -426,9 +430,8 @@ TEST_F(NewPlayer, ReturnsHomeInAtMostThreeClicks) {
     Enter(Create(Lexaro::GameMode::MODERN)->GameId);
     // Completes the tasks of the first quest in the server's database.
     for (auto* count : {"Words.ScoreBuckets.Thirty", "Wins", "GamesCompleted"}) {
-        SqliteFile(_serverData / "0" / "server.db")
-            .Run("INSERT OR REPLACE INTO tallies VALUES (?, ?, ?, 3)",
-                {profile->Self()->UserId, count, Clock::Instance()->ServerTime().Ticks() / TimeSpan::PerDay});
+        ServerDatabase().Run("INSERT OR REPLACE INTO tallies VALUES (?, ?, ?, 3)",
+            {profile->Self()->UserId, count, Clock::Instance()->ServerTime().Ticks() / TimeSpan::PerDay});
     }
 
     DomainEvents::Raise(ChallengesAssignedDomainEvent{});
@@ -472,17 +475,14 @@ TEST_F(NewPlayer, SeesAtMostOneServerPopupADayInTheFirstWeek) {
     int serverPopupsToday = 0;
     std::map<std::string, int> tips;  // how often the guide has said these words
 
-    // Writes what opens into the diary. Apart from a new level, only one popup may be open at a time.
+    // Writes what opens into the diary.
     auto follow = [&] {
         Connections following;
         following += DomainEvents::RegisterDomainEventHandler<PopupServiceChangedEvent>([&](auto& e) {
             if (!e.Opening) return;
-            // The popup of a new level stays open below the boxes and the features that the level brings.
-            const bool isCelebration = popups->PreviousPopupName() == "LevelUpPopupContent";
             note("    ", popups->CurrentPopupName(),
                 e.Popups.size() > 1 ? Concat(" over ", popups->PreviousPopupName()) : "");
-            EXPECT_TRUE(e.Popups.size() == 1 || isCelebration)
-                << popups->CurrentPopupName() << " over " << popups->PreviousPopupName();
+            ExpectOnePopup(e);
         });
         following += DomainEvents::RegisterDomainEventHandler<DynamicImpressionEvent>([&](auto& e) {
             const auto& rule = *Service<IDynamicContentRuleService>()->GetById(e.FeatureId)->Dto;
@@ -532,7 +532,7 @@ TEST_F(NewPlayer, SeesAtMostOneServerPopupADayInTheFirstWeek) {
         lookRound(Concat("week-", day, "-coming"));
         EXPECT_EQ(serverPopupsToday, 0) << "The player has only just arrived";
 
-        Give("Stars", Service<ILevelUpService>()->GetMinMaxXP(level).Min - profile->GetInventory("Stars"));
+        EarnLevel(level);
         for (const char* tab : {"StoreTab", "HomeTab"}) {
             note("  ", tab);
             Tap(tab);

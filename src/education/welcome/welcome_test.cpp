@@ -33,7 +33,7 @@ struct Welcome : testing::Test, RunningGame {
     void RunTo(StartupState state, Where where = Where::current()) {
         Until([&] { return startup->State() == state; }, 30, where);
     }
-    // Begins, and calls `then` when the client reaches this state.
+    // Begins, and carries out the action when the client reaches this state.
     void BeginWith(StartupState state, std::function<void()> then) {
         _listening = DomainEvents::RegisterDomainEventHandler<StartupStateChangeEvent>([=](auto& e) {
             if (e.State == state) then();
@@ -86,6 +86,13 @@ TEST_F(Welcome, ExistingAccountsCanBeOpenedFromTheFirstScreen) {
     auto awaitAnn = [&] {
         Until([&] { return account->UserId() == ann && Service<IStartupService>()->IsComplete(); });
     };
+    auto enterAccount = [&](const char* address, const char* password) {
+        AwaitPopup("EmailAccountPopupContent");
+        Tap("Address");
+        Hand::Type(address);
+        Tap("Password");
+        Hand::Type(password);
+    };
 
     Text code;
     bool isConnected = false;
@@ -99,21 +106,20 @@ TEST_F(Welcome, ExistingAccountsCanBeOpenedFromTheFirstScreen) {
     // A new address replaces the old one only if the player confirms it after reading the warning. A double
     // Enter is too fast for that.
     Service<IPopupsService>()->OpenPopup(Make<EmailAccountConfig>(true));
-    AwaitPopup("EmailAccountPopupContent");
-    Tap("Address");
-    Hand::Type("ann@example.orgs");
-    Tap("Password");
-    Hand::Type("seven tiles");
+    enterAccount("ann@example.orgs", "seven tiles");
     for (int press = 0; press < 2; ++press) Hand::Press(Key::Enter);
     Wait(1);
     EXPECT_THAT(Reads("Wrong"), testing::StartsWith("Your address is ann@example.org."));
     EXPECT_EQ(Service<UserService>()->User->Email, "ann@example.org")
         << "The player can't have read yet that the address will be replaced";
 
+    auto openRecoveryLink = [&] {
+        Corvane::SdkService<Corvane::CoreApi>()->OpenLink("lexaroqz://account/recovery?s=" + code);
+        AwaitPopup("AccountRecoveryPopupContent");
+    };
     // A recovery link that starts the game leads to the account.
     beginElsewhere();
-    Corvane::SdkService<Corvane::CoreApi>()->OpenLink("lexaroqz://account/recovery?s=" + code);
-    AwaitPopup("AccountRecoveryPopupContent");
+    openRecoveryLink();
     Tap("Accept");
     awaitAnn();
 
@@ -121,25 +127,21 @@ TEST_F(Welcome, ExistingAccountsCanBeOpenedFromTheFirstScreen) {
     beginElsewhere();
     Await("Known");
     Wait(1);
-    Corvane::SdkService<Corvane::CoreApi>()->OpenLink("lexaroqz://account/recovery?s=" + code);
-    AwaitPopup("AccountRecoveryPopupContent");
+    openRecoveryLink();
 
     // The address and the password lead to the account, too.
     beginElsewhere();
     Await("Known");
     Look("welcome");
     Tap("Known");
-    AwaitPopup("EmailAccountPopupContent");
-    Tap("Address");
-    Hand::Type("ann@example.orgs");
-    Tap("Password");
-    Hand::Type("seven tiles");
+    enterAccount("ann@example.orgs", "seven tiles");
     Tap("Accept");
     Until([] { return Sees("Wrong"); });
     EXPECT_EQ(Reads("Wrong"),
         "No account on this computer has this address and password. After ten wrong tries, wait a minute.");
     EXPECT_TRUE(Service<UserService>()->User->IsGuest);
 
+    // Without the letter that was too much, the address is right.
     Tap("Address");
     Hand::Press(Key::End);
     Hand::Press(Key::Backspace);
@@ -200,5 +202,5 @@ TEST_F(Welcome, GuestsConfirmOnlyOnceAndOnlyIfOtherSignInsExist) {
         Shot(page);
         Tap("Accept");
     }
-    Until([] { return !Service<IPopupsService>()->IsPopupOpen(); });
+    AwaitNoPopup();
 }

@@ -173,7 +173,7 @@ private:
 
     ObserverOf<Ref<AssetConfig>> _dataSource;
     ObserverOf<ObservableValue> _modelSource;
-    ObserverOf<bool> _loadingState;
+    ObserverOf<bool> _loadingState;  // true until the tree is shown
     ObserverOf<Action<Weak<Node>>> _onLoaded;
     ActionObserver _onLoadFailed;
     bool _failed = false;
@@ -233,7 +233,10 @@ private:
         _observer.Bind<Text>([this](const Text& url) { Load(url); });
     }
     void Load(const Text& url) {
-        if (url.Empty()) return _isTextureLoaded.Set(false);
+        if (url.Empty()) {
+            _load = {};  // the previous picture may still be loading
+            return _isTextureLoaded.Set(false);
+        }
         Lexaro::CompressedImageDto image;
         image.OriginalUrl = url;
         _load = Service<IAssetService>()->LoadTextureFromUrl(

@@ -19,9 +19,10 @@ struct AssetContentBinders : BinderTest {
 
 }
 
+// _flag is true until the template's tree is shown.
 TEST_F(AssetContentBinders, ANewTemplateReplacesThePreviousOne) {
-    Show(
-        R"("AssetPrefabBinder": {"_dataSource": "@_config", "_loadingState": "@_flag", "_onLoadFailed": "@_done"})");
+    Show(R"("AssetPrefabBinder": {
+        "_dataSource": "@_config", "_loadingState": "@_flag", "_onLoadFailed": "@_done"})");
     App::Step(0);
     EXPECT_TRUE(vm->_flag);
 
@@ -33,12 +34,14 @@ TEST_F(AssetContentBinders, ANewTemplateReplacesThePreviousOne) {
     EXPECT_EQ(screen->Children()[0]->name, "Button");
 
     Choose("nothing");
-    EXPECT_EQ(std::tuple(screen->ChildCount(), vm->done, vm->_flag.Value()), std::tuple(0, 1, true));
+    EXPECT_EQ(screen->ChildCount(), 0);
+    EXPECT_EQ(vm->done, 1);
+    EXPECT_TRUE(vm->_flag);
 }
 
 TEST_F(AssetContentBinders, AnAnimatedLogoAloneIsAlwaysShown) {
-    Show(
-        R"("Image": {}, "AssetLogoStateBinder": {"_dataSource": "@_flag", "_activeState": 1, "_prefabSource": "@_config"})");
+    Show(R"("Image": {}, "AssetLogoStateBinder": {
+        "_dataSource": "@_flag", "_activeState": 1, "_prefabSource": "@_config"})");
     Choose("Tile");
     EXPECT_EQ(screen->ChildCount(), 1);
 
@@ -52,8 +55,8 @@ TEST_F(AssetContentBinders, AnAnimatedLogoAloneIsAlwaysShown) {
 }
 
 TEST_F(AssetContentBinders, AStillLogoAloneIsAlwaysShown) {
-    Show(
-        R"("Image": {}, "AssetLogoStateBinder": {"_dataSource": "@_flag", "_activeState": 1, "_imageSource": "@_config", "_setNativeSize": false})");
+    Show(R"("Image": {}, "AssetLogoStateBinder": {
+        "_dataSource": "@_flag", "_activeState": 1, "_imageSource": "@_config", "_setNativeSize": false})");
     App::Step(0);
     EXPECT_EQ(Read(":Image.enabled"), "false");
 
@@ -67,11 +70,14 @@ TEST_F(AssetContentBinders, AStillLogoAloneIsAlwaysShown) {
 TEST_F(AssetContentBinders, TexturesAreLoadedFromAnAddress) {
     Kindrel::Testing::PretendServer server;
     const Bytes picture = Texture(Bitmap(8, 2, {9, 9, 9, 255})).EncodePng();
-    server.Fail(
-        {[&](auto&, auto& response) { response.set_content(std::string(AsChars(picture)), "image/png"); }});
+    const auto sendPicture = [&](auto&, auto& response) {
+        response.set_content(std::string(AsChars(picture)), "image/png");
+    };
+    server.Fail({sendPicture});
 
     Show(R"("ObservableTextureLoader": {"_observer": "@_text"}, "children": [
-        {"name": "Face", "RawImage": {}, "RawImageTextureBinder": {"_texture": ["..:ObservableTextureLoader", "_texture"]}}])");
+        {"name": "Face", "RawImage": {}, "RawImageTextureBinder": {
+            "_texture": ["..:ObservableTextureLoader", "_texture"]}}])");
     App::Step(0);
     const auto& face = Part<RawImage>("Face");
     EXPECT_FALSE(*face.texture);
@@ -90,10 +96,12 @@ TEST_F(AssetContentBinders, ASpinnerShowsUntilTheVideoPlays) {
     REGISTER_PARTS(FilmVM);
     const auto folder = std::filesystem::path(testing::TempDir()) / Concat("films", getpid());
     WriteFile(folder / "spring.png", Texture(Bitmap(6, 4, {9, 9, 9, 255})).EncodePng());
-    Node& cinema = Template::Parse(R"({"name": "Cinema", "FilmVM": {}, "VideoPlayer": {}, "RawImage": {},
-        "AssetVideoBinder": {"_dataSource": ["/:FilmVM", "_film"], "_videoPlayer": ".", "_rawImage": ".", "_spinner": "Wait"},
-        "children": [{"name": "Wait", "active": false}]})")
-                       ->Instantiate();
+    const auto cinemaTemplate = Template::Parse(R"({
+        "name": "Cinema", "FilmVM": {}, "VideoPlayer": {}, "RawImage": {},
+        "AssetVideoBinder": {
+            "_dataSource": ["/:FilmVM", "_film"], "_videoPlayer": ".", "_rawImage": ".", "_spinner": "Wait"},
+        "children": [{"name": "Wait", "active": false}]})");
+    Node& cinema = cinemaTemplate->Instantiate();
     App::Step(0);
 
     auto film = Make<VideoConfig>();

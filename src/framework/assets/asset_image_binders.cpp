@@ -27,7 +27,8 @@ public:
     }
 
 protected:
-    virtual Connection Load(const Source& source) = 0;  // must call Loaded in the end
+    // Begins to load a picture. Must call FinishLoading in the end, unless the source names no picture.
+    virtual Connection Load(const Source& source) = 0;
     virtual void Clear() = 0;  // removes the picture
 
     void Loaded(bool success) {

@@ -21,7 +21,8 @@ class AssetBundleConfigManager : public BaseService, public Tracked {
 public:
     static constexpr const char* DownloadsFolder = "bundles";
 
-    // Calls that come before the server has answered share the request.
+    // Calls that come before the server has answered share the request. `callback` is also called if that
+    // fails.
     void LoadConfigFromServer(Answer<> callback, NetworkRequestPriority priority);
     // Deletes the stored list. The next request then asks for all archives.
     void PurgeDiskCache(std::string_view reason);
@@ -51,7 +52,7 @@ private:
     void Merge(const Lexaro::AssetBundlesGetResponse& changes);
 
     Ref<Lexaro::AssetBundlesGetResponse> _manifest = Empty();
-    std::vector<Answer<>> _callbacks;  // called when the request under way is answered
+    std::vector<Answer<>> _callbacks;  // not empty while a request is under way, whose answer calls them
     bool _startupComplete = false;
     Text _customAssetsUrl;  // replaces the server's address, if set
     Connections _connections;

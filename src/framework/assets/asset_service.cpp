@@ -54,7 +54,8 @@ Text AssetService::Variant(const Text& name) const {
 // style share: "dlc/tiles/seasonal/shared.ab". Returns the name of the latter.
 static Text SharedByTiles(std::string_view name) {
     if (!name.starts_with(Lexaro::AssetConfigs::DLC_TILE_PATH)) return nullptr;
-    for (int tile = 8; tile >= 0; --tile) {
+    constexpr int lastTile = 8;
+    for (int tile = lastTile; tile >= 0; --tile) {
         for (auto* file : {"/lobby.ab", "/board.ab"}) {
             if (auto own = Concat('/', tile, file); name.find(own) != name.npos) {
                 return Replace(name, own, "/shared.ab");

@@ -15,6 +15,7 @@ void AssetVariantService::Choose(std::string_view brandId, std::string_view reso
 }
 
 Text AssetVariantService::ToAssetVariant(const Text& assetBundleName) const {
+    // Endings are compared without the resolution.
     std::string_view name = assetBundleName;
     if (name.ends_with("x1") || name.ends_with("x2")) name.remove_suffix(1);
     Text variant = assetBundleName;

@@ -18,8 +18,8 @@ static void SwitchLanguage(benchmark::State& state) {
     auto texts = Make<LocalizationService>();
     CommonServiceFactory::Register<ILocalizationService>(texts);
     texts->Initialize();
-    auto text = Template::Parse(
-        R"({"name": "Text", "Label": {}, "LocalizedText": {"_content": {"Key": "GENERIC_MESSAGE_ERROR"}}})");
+    auto text = Template::Parse(R"({
+        "name": "Text", "Label": {}, "LocalizedText": {"_content": {"Key": "GENERIC_MESSAGE_ERROR"}}})");
     std::vector<Label*> labels;
     for (int i = 0; i < 100; ++i) labels.push_back(text->Instantiate().Get<Label>());
     App::Step(0);

@@ -46,7 +46,8 @@ private:
     std::array<Voice, 7> _oneShots;
     std::array<Voice, 4> _loops;
     // The voices that were taken last. They begin with the last ones, so that the first come next.
-    size_t _lastLowPriority = 6, _lastLoop = 3;
+    size_t _lastLowPriority = _oneShots.size() - 1;
+    size_t _lastLoop = _loops.size() - 1;
     Service<IAssetService> _assets;
     Connection _adverts;
 };

@@ -39,7 +39,7 @@ struct AudioServices : BinderTest {
     }
 };
 
-// Loads an asset only when the test calls its function in `awaited`, as if it came from a slow server.
+// Holds each load back until the test calls its function in `awaited`, as if the server were slow.
 struct SlowAssets : AssetService {
     std::vector<Function<void()>> awaited;
     Connection Load(const AssetConfig& config, const AssetType& type, Function<void(const Ref<Asset>&)> done,
@@ -73,19 +73,20 @@ TEST_F(AudioServices, ANewLoopReplacesTheOldestAndMutedLoopsResume) {
     sounds->PlaySound(Clip("f"));
     sounds->PlaySound(Clip("g"), {.Loop = true});
     EXPECT_EQ(Heard(), "...........");
-    // Another start of the game remembers that the sounds are off.
+    // After another start of the game, the sounds are still off.
     EXPECT_FALSE(AudioService().SoundsEnabled());
 
     sounds->SetSoundsEnabled(true);
     EXPECT_EQ(Heard(), ".......egcd");
+}
 
-    sounds->PlayCachedSound("click", {.Loop = true, .Invoker = 1});
-    sounds->PlayCachedSound("click", {.Loop = true, .Invoker = 2});
+TEST_F(AudioServices, ALoopStopsOnlyForItsInvoker) {
+    for (int invoker : {1, 2}) sounds->PlayCachedSound("click", {.Loop = true, .Invoker = invoker});
     sounds->StopContinuousCachedSound("click", 1);
-    EXPECT_EQ(Heard(), ".......eg.sound");
+    EXPECT_EQ(Heard(), "........sound..");
 
     sounds->ChangeSoundVolume("click", 0);
-    EXPECT_EQ(Heard(), ".......eg..");
+    EXPECT_EQ(Heard(), "...........");
 }
 
 TEST_F(AudioServices, LoopsLoadWhenAudibleAndStartUnlessStopped) {
@@ -104,6 +105,7 @@ TEST_F(AudioServices, LoopsLoadWhenAudibleAndStartUnlessStopped) {
     for (auto& arrive : assets->awaited) arrive();
     EXPECT_EQ(Heard(), ".......sound...");
 
+    // The last loop arrives while the sounds are off, and starts when they are turned on.
     sounds->StopContinuousCachedSound("click");
     sounds->PlayCachedSound("footernav", {.Loop = true});
     sounds->StopContinuousCachedSound("footernav");
@@ -147,6 +149,7 @@ TEST_F(AudioServices, EveryAudioTypeHasASound) {
     }
     EXPECT_THAT(log.Messages(LogLevel::Warn), testing::IsEmpty());
 
+    // A missing sound would have been reported, but only once.
     for (int i = 0; i < 2; ++i) sounds->PlayCachedSound("no such sound");
     EXPECT_EQ(log.Messages(LogLevel::Warn).size(), 1);
 }
@@ -187,16 +190,17 @@ struct AudioBinders : BinderTest {
 }
 
 TEST_F(AudioBinders, ASoundRepeatsAfterItsCooldown) {
-    Show(
-        R"("AudioFileStateBinder": {"_dataSource": "@_event", "_defaultAudio": {"Name": "click"}, "_delay": 0.5, "_cooldown": 2, "_repeatCount": 2})");
+    Show(R"("AudioFileStateBinder": {"_dataSource": "@_event", "_defaultAudio": {"Name": "click"},
+        "_delay": 0.5, "_cooldown": 2, "_repeatCount": 2})");
     App::Step(0);
 
-    vm->_event.Raise();
     for (int i = 0; i < 13; ++i) {
+        vm->_event.Raise();
         Pass(0.5);
-        if (i < 12) vm->_event.Raise();
     }
     EXPECT_EQ(Written(), "0 play click; 2.5 play click; 4.5 play click; ");
+
+    // An inactive screen forgets the cooldown.
 
     vm->_event.Raise();
     screen->SetActive(false);
@@ -206,9 +210,11 @@ TEST_F(AudioBinders, ASoundRepeatsAfterItsCooldown) {
 }
 
 TEST_F(AudioBinders, LoopsStopWhenTheirTimeStateOrScreenEnds) {
-    Show(
-        R"("AudioFileStateBinder": {"_dataSource": "@_event", "_defaultAudio": {"Name": "a"}, "_loopPlayTime": 3},
-            "ContinuousAudioFileStateBinder": {"_dataSource": "@_flag", "_activeState": 1, "_audioFile": {"Name": "b"}, "_volumeSource": "@_float", "_volumeMultiplier": 0.5})");
+    Show(R"("AudioFileStateBinder": {
+            "_dataSource": "@_event", "_defaultAudio": {"Name": "a"}, "_loopPlayTime": 3},
+        "ContinuousAudioFileStateBinder": {
+            "_dataSource": "@_flag", "_activeState": 1, "_audioFile": {"Name": "b"},
+            "_volumeSource": "@_float", "_volumeMultiplier": 0.5})");
     App::Step(0);
 
     vm->_event.Raise();
@@ -225,9 +231,13 @@ TEST_F(AudioBinders, LoopsStopWhenTheirTimeStateOrScreenEnds) {
 
 TEST_F(AudioBinders, SoundsPlayAtPercentagesAndInStates) {
     Show(R"("MultipleAudioFilePercentBinder": {"_rangeToObserve": "@_float", "_audios": [
-                {"AudioFile": {"Name": "end"}, "Percent": 1}, {"AudioFile": {"Name": "low"}, "Percent": 0.25}, {"AudioFile": {"Name": "middle"}, "Percent": 0.5}]},
-            "MultipleAudioFileStateBinder": {"_dataSource": "@_number", "_states": [1, 2], "exposedProperties": ["AudioFile"], "_invoker": "@_event",
-                "_properties": [{"AudioFile": {"Name": "one"}}, {"AudioFile": {"Name": "two"}}]})");
+            {"AudioFile": {"Name": "end"}, "Percent": 1},
+            {"AudioFile": {"Name": "low"}, "Percent": 0.25},
+            {"AudioFile": {"Name": "middle"}, "Percent": 0.5}]},
+        "MultipleAudioFileStateBinder": {
+            "_dataSource": "@_number", "_states": [1, 2], "exposedProperties": ["AudioFile"],
+            "_invoker": "@_event",
+            "_properties": [{"AudioFile": {"Name": "one"}}, {"AudioFile": {"Name": "two"}}]})");
     App::Step(0);
 
     for (float value : {0.1f, 0.2f, 0.3f, 1.5f, 0.9f}) vm->_float.Set(value);
@@ -237,9 +247,10 @@ TEST_F(AudioBinders, SoundsPlayAtPercentagesAndInStates) {
 }
 
 TEST_F(AudioBinders, MusicFadesOutAndRestartsWithItsState) {
-    Show(
-        R"("MusicFileStateBinder": {"_dataSource": "@_number", "_audioClip": {"Name": "m"}, "_states": [0, 1],
-            "_properties": [{"VolumeStart": 1, "VolumeEnd": 1}, {"VolumeStart": 1, "VolumeEnd": 0, "FadeTime": 1}]})");
+    Show(R"("MusicFileStateBinder": {
+        "_dataSource": "@_number", "_audioClip": {"Name": "m"}, "_states": [0, 1], "_properties": [
+            {"VolumeStart": 1, "VolumeEnd": 1},
+            {"VolumeStart": 1, "VolumeEnd": 0, "FadeTime": 1}]})");
     App::Step(0);
 
     vm->_number.Set(1);

@@ -64,7 +64,7 @@ MemoryTier DeviceTiersService::OfMemory(int megabytes, const std::vector<int>& l
 void DeviceTiersService::Init() {
     _settings =
         DomainEvents::RegisterDomainEventHandler<ConfigSettingsUpdatedEvent>([this](auto&) { Update(); });
-    // The atlases begin with their default tier again. Without a tier here, Update sets theirs, too.
+    // The atlases begin with their default tier again. Without a tier here, theirs is set again, too.
     _tier.reset();
     Update();
     OnInitCallback();
@@ -85,6 +85,7 @@ void DeviceTiersService::Update() {
     } else if (known != config->Models.end()) {
         tier = (*known)->Tier->Memory;
     } else {
+        // Used if the server has no limits: 2 and 4 GB.
         const auto limits = config->Limits.empty() ? std::vector{2048, 4096} : config->Limits;
         tier = OfMemory(Corvane::MemoryMegabytes(), limits);
     }

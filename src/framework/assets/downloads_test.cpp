@@ -1,4 +1,6 @@
 // Tests the archives and pictures that are downloaded from servers.
+#include <gtest/gtest.h>
+
 #include "base/files.h"
 #include "base/pool.h"
 #include "engine/app.h"
@@ -51,6 +53,11 @@ struct Downloads : testing::Test {
         CommonServiceFactory::Register<IAssetService>(assets);
     }
 
+    void RefreshManifest() {
+        bool isAnswered = false;
+        assets->RefreshManifest([&] { isAnswered = true; }, NetworkRequestPriority::Alone);
+        PretendServer::Run([&] { return isAnswered; });
+    }
     // Has the server offer these archives, and waits until the client knows. `paths` has an address for each
     // name.
     void Offer(const std::map<Text, Text>& paths) {
@@ -63,9 +70,7 @@ struct Downloads : testing::Test {
             list->AssetBundles.Set(name, entry);
         }
         server.Answer("assetbundles", Response::Success<AssetBundlesGetResponse>(list));
-        bool answered = false;
-        assets->RefreshManifest([&] { answered = true; }, NetworkRequestPriority::Alone);
-        PretendServer::Run([&] { return answered; });
+        RefreshManifest();
     }
     static PretendServer::Http File(const Bytes& bytes) {
         return [bytes](auto&, auto& response) {
@@ -117,7 +122,6 @@ TEST_F(Downloads, FailedArchivesAreRetriedAndGoodOnesKeptOnDisk) {
     withdrawn = {};
     EXPECT_TRUE(LoadSprite({"coin", "dlc/events/spring.ab"}));
     EXPECT_FALSE(heard);
-
     EXPECT_EQ(Fetched("12/dlc/spring.ab/5.ab"), 3);
 
     StartAnew();
@@ -128,18 +132,12 @@ TEST_F(Downloads, FailedArchivesAreRetriedAndGoodOnesKeptOnDisk) {
 TEST_F(Downloads, TheGameServerOffersOnlyItsArchiveFolder) {
     Server::Testing::TestServer real;
     Service<NetworkService>()->BaseUrl = real.Url();
-    auto refresh = [&] {
-        bool answered = false;
-        assets->RefreshManifest([&] { answered = true; }, NetworkRequestPriority::Alone);
-        PretendServer::Run([&] { return answered; });
-    };
-    refresh();
+    RefreshManifest();
     EXPECT_FALSE(manifest->GetDownloadManifest("dlc/events/spring.ab"));
 
     WriteFile(real.Folder() / "archives/dlc/events/spring.ab",
         *ReadFile(Device::ContentFolder() / "archives/ui/common.ab"));
-    refresh();
-
+    RefreshManifest();
     EXPECT_TRUE(LoadSprite({"coin", "dlc/events/spring.ab"}));
 
     for (auto* beyond : {"/archives/1/../server.db/1.ab", "/archives/1/%2e%2e/server.ab/1.ab",
@@ -150,7 +148,7 @@ TEST_F(Downloads, TheGameServerOffersOnlyItsArchiveFolder) {
 
 TEST_F(Downloads, DevelopersCanSetAnotherArchiveServer) {
     Offer({{"dlc/spring.ab", "1/spring.ab/1.ab"}});
-    const auto folder = std::filesystem::path(testing::TempDir()) / Concat("aids", getpid());
+    const auto folder = std::filesystem::path(testing::TempDir()) / Concat("debug-archive", getpid());
     WriteFile(folder / "AssetServiceSettings.txt",
         R"({"isUsingCustomAssets": true, "customAssetsUrl": "http://elsewhere/"})");
     auto aids = Archive::Open("debug.ab", folder);
@@ -175,6 +173,7 @@ TEST_F(Downloads, AFailedArchiveFallsBackToTheBundledOne) {
     EXPECT_FALSE(LoadSprite({"coin", "dlc/odd.ab"}));
     EXPECT_EQ(server.Calls().size(), calls);
 
+    // Of the assets in the bundled archive, only those that exist are loaded.
     std::string outcomes;
     for (const char* name : {"coin", "nothing", ""}) {
         auto load = Lexaro::LoadAssetTask<Sprite>(
@@ -184,10 +183,13 @@ TEST_F(Downloads, AFailedArchiveFallsBackToTheBundledOne) {
 }
 
 TEST_F(Downloads, NewTextsApplyAtOnceAndOtherArchivesNeedARestart) {
-    Text strings = "Localization/Strings/fr_fr.ab";
-    bool ready = false;
-    manifest->Initialize([&] { ready = true; });
-    PretendServer::Run([&] { return ready; });
+    const Text strings = "Localization/Strings/fr_fr.ab";
+    const auto initialize = [&] {
+        bool isReady = false;
+        manifest->Initialize([&] { isReady = true; });
+        PretendServer::Run([&] { return isReady; });
+    };
+    initialize();
 
     Offer({{strings, "1/fr/1.ab"}, {"lobby/events.ab", "1/events/1.ab"}});
     // Until the start is complete, a newer archive needs no restart.
@@ -207,13 +209,14 @@ TEST_F(Downloads, NewTextsApplyAtOnceAndOtherArchivesNeedARestart) {
     // The list is kept on the device, so the server isn't asked again.
     manifest->Reset();
     size_t calls = server.Calls().size();
-    manifest->Initialize([&] { ready = false; });
-    PretendServer::Run([&] { return !ready; });
+    initialize();
     EXPECT_EQ(manifest->GetDownloadManifest("lobby/events.ab")->FullUrl, server.Address() + "/1/events/3.ab");
     EXPECT_EQ(server.Calls().size(), calls);
 }
 
 TEST_F(Downloads, PicturesAreCachedByAddressAndVersion) {
+    EXPECT_EQ(SpriteTextureCache::GetDiskPath(server.Address() + "/a/b.png", 3), "cachedTextures/_a_b.png_3");
+    EXPECT_EQ(SpriteTextureCache::GetDiskPath("../..", 0), "cachedTextures/.._..");
     server.Fail({Picture(4), Picture(6), File(AsBytes("no picture"))});
 
     auto first = assets->LoadTextureFromUrl(*Address("/a/b.png?size=1"), [](auto&) {});
@@ -227,13 +230,17 @@ TEST_F(Downloads, PicturesAreCachedByAddressAndVersion) {
     StartAnew();
     EXPECT_EQ(WidthOf("/a/b.png", 3), 6);
 
-    StartAnew();
-    EXPECT_EQ(SpriteTextureCache::GetDiskPath(server.Address() + "/a/b.png", 3), "cachedTextures/_a_b.png_3");
     // The picture without a version was deleted when version 3 came.
+    StartAnew();
     EXPECT_EQ(WidthOf("/a/b.png"), 0);
-    EXPECT_EQ(SpriteTextureCache::GetDiskPath("../..", 0), "cachedTextures/.._..");
+}
+
+TEST_F(Downloads, AnOldPictureIsUsedIfNoNewerOneCanBeLoaded) {
+    server.Fail({Picture(6), File(AsBytes("no picture"))});
+    EXPECT_EQ(WidthOf("/a/b.png", 3), 6);
 
     // Makes the picture look very old. Its file begins with the date of the download.
+    StartAnew();
     for (auto& kept : std::filesystem::recursive_directory_iterator(Device::DataFolder())) {
         if (!kept.path().filename().string().ends_with(".png_3")) continue;
         auto bytes = *ReadFile(kept);
@@ -241,13 +248,8 @@ TEST_F(Downloads, PicturesAreCachedByAddressAndVersion) {
         WriteFile(kept, bytes);
     }
 
-    StartAnew();
-    server.Fail({File(AsBytes("no picture"))});
-    const int fetched = Fetched("a/b.png");
-    for (int i = 0; i < 2; ++i) {
-        EXPECT_EQ(WidthOf("/a/b.png", 3), 6) << "An old picture is used if no newer one can be loaded";
-    }
-    EXPECT_EQ(Fetched("a/b.png"), fetched + 1);
+    for (int i = 0; i < 2; ++i) EXPECT_EQ(WidthOf("/a/b.png", 3), 6);
+    EXPECT_EQ(Fetched("a/b.png"), 2);
 }
 
 TEST_F(Downloads, HugePicturesAreScaledDown) {
@@ -265,6 +267,7 @@ TEST_F(Downloads, CachedPicturesStayWithinMemoryAndDiskLimits) {
     const Bytes file = Texture(std::move(noise)).EncodePng();
     EXPECT_GT(file.size() * pictures, size_t(4) << 20) << "The pictures wouldn't fill the folder";
 
+    // Each screen loads its pictures, and frees them when the player leaves it.
     std::vector<Weak<Texture>> seen;
     size_t mostAtOnce = 0;
     for (int first = 0; first < pictures; first += onAScreen) {
@@ -302,9 +305,9 @@ TEST_F(Downloads, CachedPicturesStayWithinMemoryAndDiskLimits) {
 }
 
 TEST_F(Downloads, APlaceholderIsShownUntilARetryLoadsThePicture) {
-    Node& frame = Template::Parse(R"({"name": "Frame", "children": [{"name": "Wait"},
-        {"name": "Face", "RawImage": {}, "CompressedImageBinder": {"_localLoadingImage": "../Wait"}}]})")
-                      ->Instantiate();
+    const auto frameTemplate = Template::Parse(R"({"name": "Frame", "children": [{"name": "Wait"},
+        {"name": "Face", "RawImage": {}, "CompressedImageBinder": {"_localLoadingImage": "../Wait"}}]})");
+    Node& frame = frameTemplate->Instantiate();
     auto& face = *frame.Find("Face")->Get<RawImage>();
     server.Fail({PretendServer::Status(404), Picture(8)});
 

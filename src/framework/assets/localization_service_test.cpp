@@ -1,5 +1,7 @@
 #include "framework/assets/localization_service.h"
 
+#include <gtest/gtest.h>
+
 #include "app/games/language_select_vm.h"
 #include "base/culture.h"
 #include "engine/app.h"
@@ -10,6 +12,7 @@
 #include "framework/assets/api/localizable_string.h"
 #include "framework/assets/asset_service.h"
 #include "framework/assets/time_format.h"
+#include "framework/mvvm/observer.h"
 #include "framework/mvvm/player_prefs_proxy.h"
 #include "metagame/progression/profile_service.h"
 #include "metagame/progression/tokenization_service.h"
@@ -70,14 +73,16 @@ TEST_F(Languages, TheFirstStartUsesTheDeviceLanguage) {
         const char* culture;
         const char* now;
     };
-    for (auto& [device, locale, culture, now] :
-        std::initializer_list<Case>{{"fr_CA.UTF-8", GameLocale::French, "fr-FR", "à l’instant"},
-            {"de", GameLocale::German, "de-DE", "gerade eben"},
-            {"en_GB", GameLocale::English_GB, "en-GB", "just now"},
-            {"es_MX", GameLocale::Spanish, "es-ES", "hace un momento"},
-            {"en_AU", GameLocale::English_GB, "en-GB", "just now"},
-            {"en_CA", GameLocale::English_US, "en-US", "just now"},
-            {"ja_JP", GameLocale::English_US, "en-US", "just now"}}) {
+    const Case cases[] = {
+        {"fr_CA.UTF-8", GameLocale::French, "fr-FR", "à l’instant"},
+        {"de", GameLocale::German, "de-DE", "gerade eben"},
+        {"en_GB", GameLocale::English_GB, "en-GB", "just now"},
+        {"es_MX", GameLocale::Spanish, "es-ES", "hace un momento"},
+        {"en_AU", GameLocale::English_GB, "en-GB", "just now"},
+        {"en_CA", GameLocale::English_US, "en-US", "just now"},
+        {"ja_JP", GameLocale::English_US, "en-US", "just now"},
+    };
+    for (auto& [device, locale, culture, now] : cases) {
         Speak(device);
         EXPECT_EQ(texts->Locale(), locale) << device;
         EXPECT_EQ(Culture::Current().name, culture);
@@ -86,9 +91,9 @@ TEST_F(Languages, TheFirstStartUsesTheDeviceLanguage) {
 }
 
 TEST_F(Languages, AChangeUpdatesTextsWithoutARestart) {
-    Node& node = Template::Parse(
-        R"({"name": "Title", "Label": {}, "LocalizedText": {"_content": {"Key": "LABEL_COINS"}}})")
-                     ->Instantiate();
+    const auto titleTemplate = Template::Parse(
+        R"({"name": "Title", "Label": {}, "LocalizedText": {"_content": {"Key": "LABEL_COINS"}}})");
+    Node& node = titleTemplate->Instantiate();
     App::Step(0);
     EXPECT_EQ(node.Get<Label>()->text, "Coins");
 
@@ -100,7 +105,9 @@ TEST_F(Languages, AChangeUpdatesTextsWithoutARestart) {
 
     Restart();
     EXPECT_EQ(texts->Locale(), GameLocale::French);
+}
 
+TEST_F(Languages, AMissingTextIsReplacedByTheBestOther) {
     // A key without a British text has the American one. If that is missing, too, the caller's text is used.
     Change(GameLocale::English_GB);
     EXPECT_EQ(texts->GetLocalizedValue("FRIENDS_DROP_DOWN_FAVORITES", "?"), "Favourites");
@@ -109,12 +116,15 @@ TEST_F(Languages, AChangeUpdatesTextsWithoutARestart) {
     EXPECT_EQ(texts->GetLocalizedValue("NOBODY", ""), "NOBODY");
     EXPECT_EQ(texts->TryGetLocalizedValue("NOBODY"), std::nullopt);
 
-    // A language without a folder in content/texts shows English texts. If the texts can't be read, the
-    // language stays as it is.
+    // A language without a folder in content/texts shows English texts.
     Change(GameLocale::French);
     answers.clear();
     Change(GameLocale::Italian_Radarevedo);
+    EXPECT_EQ(answers, "SUCCESS ");
     EXPECT_EQ(texts->TryGetLocalizedValue("LABEL_COINS"), "Coins");
+}
+
+TEST_F(Languages, TextsStayIfTheNewOnesCannotBeRead) {
 
     struct Broken : AssetService {
         Connection Load(const AssetConfig&, const AssetType&, Function<void(const Ref<Asset>&)> done,
@@ -125,7 +135,7 @@ TEST_F(Languages, AChangeUpdatesTextsWithoutARestart) {
     };
     CommonServiceFactory::Register<IAssetService, Broken>();
     Change(GameLocale::German);
-    EXPECT_EQ(answers, "SUCCESS ERROR ");
+    EXPECT_EQ(answers, "ERROR ");
     EXPECT_EQ(texts->GetLocalizedValue("LABEL_COINS", "?"), "Coins");
 }
 
@@ -138,9 +148,9 @@ TEST_F(Languages, OnlyTheLastChoiceCounts) {
             auto wanted = std::make_shared<bool>(true);
             loads.push_back([=, this, done = std::move(done)] {
                 if (!*wanted) return;
-                AssetService::Load(
-                    config, type, [&](const Ref<Asset>& asset) { done(asset); }, context)
-                    .End();
+                auto load =
+                    AssetService::Load(config, type, [&](const Ref<Asset>& asset) { done(asset); }, context);
+                load.End();
             });
             return Connection([wanted] { *wanted = false; });
         }
@@ -153,7 +163,8 @@ TEST_F(Languages, OnlyTheLastChoiceCounts) {
     EXPECT_EQ(answers, "");
 
     // The German texts arrive before the French ones.
-    for (auto& load : {1, 0}) assets->loads[size_t(load)]();
+    assets->loads[1]();
+    assets->loads[0]();
     EXPECT_EQ(answers, "SUCCESS SUCCESS ");
     EXPECT_EQ(texts->GetLocalizedValue("DAY", "?"), "Tag");
 }
@@ -168,16 +179,27 @@ TEST_F(Languages, TimeSpansHaveShortAndLongFormats) {
     };
     constexpr double minute = 60, hour = 60 * minute, day = 24 * hour,
                      mixed = day + 2 * hour + 3 * minute + 4;
-    for (auto& [seconds, display, lexical, text] : std::initializer_list<Case>{
-             {mixed, DAYS, false, "01:02:03:04"}, {mixed, AUTOMATIC, false, "01:02:03:04"},
-             {mixed, LONG, false, "02:03:04"}, {26 * hour + 5 * minute, HOURS, false, "26:05:00"},
-             {26 * hour + 5 * minute, AUTOMATIC, true, "1d"}, {90, MINUTES, false, "01:30"},
-             {90, MINUTES, true, "2m"}, {2.5 * day, DAYS, true, "2d"}, {0.4 * day, DAYS, true, "0d"},
-             {hour + 30, SHORT, false, "1h 0m"}, {hour + 30, SHORT_WITHOUT_ZEROES, false, "1h 30s"},
-             {hour + 30, SUPER_SHORT, false, "1h"}, {2 * day + 5 * minute, SHORT, false, "2d 0h"},
-             {2 * day + 5 * minute, SHORT_WITHOUT_ZEROES, false, "2d 5m"},
-             {hour, SHORT_WITHOUT_ZEROES, false, "1h"}, {45, SHORT, false, "45s"},
-             {45, SHORT_WITHOUT_ZEROES, false, "45s"}, {-90, AUTOMATIC, false, "00"}}) {
+    const Case cases[] = {
+        {mixed, DAYS, false, "01:02:03:04"},
+        {mixed, AUTOMATIC, false, "01:02:03:04"},
+        {mixed, LONG, false, "02:03:04"},
+        {26 * hour + 5 * minute, HOURS, false, "26:05:00"},
+        {26 * hour + 5 * minute, AUTOMATIC, true, "1d"},
+        {90, MINUTES, false, "01:30"},
+        {90, MINUTES, true, "2m"},
+        {2.5 * day, DAYS, true, "2d"},
+        {0.4 * day, DAYS, true, "0d"},
+        {hour + 30, SHORT, false, "1h 0m"},
+        {hour + 30, SHORT_WITHOUT_ZEROES, false, "1h 30s"},
+        {hour + 30, SUPER_SHORT, false, "1h"},
+        {2 * day + 5 * minute, SHORT, false, "2d 0h"},
+        {2 * day + 5 * minute, SHORT_WITHOUT_ZEROES, false, "2d 5m"},
+        {hour, SHORT_WITHOUT_ZEROES, false, "1h"},
+        {45, SHORT, false, "45s"},
+        {45, SHORT_WITHOUT_ZEROES, false, "45s"},
+        {-90, AUTOMATIC, false, "00"},
+    };
+    for (auto& [seconds, display, lexical, text] : cases) {
         EXPECT_EQ(FormatTime(TimeSpan::FromSeconds(seconds), display, lexical), text)
             << seconds << ' ' << EnumName(display);
     }
@@ -212,10 +234,10 @@ TEST_F(Languages, TokensInTextsAreReplacedByValues) {
         player->Score = id * 1000;
     }
 
-    EXPECT_EQ(
-        tokens.TokenizeAbout(
-            "[USER_NAME], [FULL_USER_NAME]: [GAME_USERSCORE]:[GAME_OPPONENTSCORE] vs. [GAME_OPPONENTNAME], [CHALLENGE_NAME]",
-            about),
+    const char* result =
+        "[USER_NAME], [FULL_USER_NAME]: "
+        "[GAME_USERSCORE]:[GAME_OPPONENTSCORE] vs. [GAME_OPPONENTNAME], [CHALLENGE_NAME]";
+    EXPECT_EQ(tokens.TokenizeAbout(result, about),
         "Lexaror, A name of more than 20 letters: 7.000:9.000 vs. Bob, Herausforderung");
 }
 
@@ -229,25 +251,24 @@ TEST_F(Languages, TappingARowSelectsTheGameLanguage) {
     auto& self = ThePlayer();
     self.GameLanguages = {GameLocale::French, GameLocale::German};
     self.PrimaryLanguage = GameLocale::German;
-    Node& screen = Template::Parse(
-        R"({"name": "Languages", "LanguageSelectVM": {}, "children": [{"name": "Row", "LanguageItemVM": {}}]})")
-                       ->Instantiate();
-    auto& binder = screen.Get<Lexaro::LanguageSelectVM>()->Binder();
-    auto& rows =
-        dynamic_cast<ObservableList<Ref<Lexaro::LexaroLanguageModel>>&>(*binder.GetObservable("_locales"));
-    EXPECT_TRUE(dynamic_cast<Observable<bool>&>(*binder.GetObservable("_isVisible")));
+    const auto screenTemplate = Template::Parse(R"({
+        "name": "Languages", "LanguageSelectVM": {}, "children": [{"name": "Row", "LanguageItemVM": {}}]})");
+    Node& screen = screenTemplate->Instantiate();
+    auto& list = *screen.Get<Lexaro::LanguageSelectVM>();
+    EXPECT_TRUE(Observer(&list, "_isVisible").GetValue<bool>());
 
+    auto& rows = dynamic_cast<ObservableList<Ref<Lexaro::LexaroLanguageModel>>&>(
+        *list.Binder().GetObservable("_locales"));
     auto& row = *screen.Find("Row")->Get<Lexaro::LanguageItemVM>();
     row.Bind(rows[0]);
-    auto& selected = dynamic_cast<Observable<bool>&>(*row.Binder().GetObservable("_isSelected"));
-    EXPECT_FALSE(selected);
+    EXPECT_FALSE(Observer(&row, "_isSelected").GetValue<bool>());
 
     GameLocale heard{};
     auto chosen = DomainEvents::RegisterDomainEventHandler<Lexaro::LexaroLanguageSelectEvent>(
         [&](auto& e) { heard = e.Language; });
 
-    dynamic_cast<Observable<Action<>>&>(*row.Binder().GetObservable("_selectHandler")).Value()();
+    Observer(&row, "_selectHandler").InvokeAction();
     EXPECT_EQ(heard, GameLocale::French);
-    EXPECT_TRUE(selected);
+    EXPECT_TRUE(Observer(&row, "_isSelected").GetValue<bool>());
     EXPECT_FALSE(rows[1]->IsLastPlayed);
 }

@@ -42,13 +42,6 @@ static uintmax_t MostBytesKept() {
     return uintmax_t(std::max(Settings::CacheDiskMaxMbAllowed(), 0)) << 20;
 }
 
-// Returns whether the disk has room. If not, deletes the pictures that are kept there.
-static bool HasRoom(DiskService& disk) {
-    if (disk.CanWriteToDisk()) return true;
-    disk.Trim(Folder, 0);
-    return false;
-}
-
 Text SpriteTextureCache::GetDiskPath(const Text& cacheName, int version) {
     std::string name = version ? Concat(cacheName, '_', version) : cacheName.Str();
     if (size_t scheme = name.find("://"); scheme != name.npos) {
@@ -112,7 +105,7 @@ Routine SpriteTextureCache::Fetch(Picture picture, Text key, Ref<Entry> entry) {
         DownloadEvent::Raise(picture.url, answer.status, answer.body.size(), Frame::RealNow() - began);
         if (answer.Ok()) co_await Decode(answer.body, &entry->texture);
         entry->downloaded = DateTime::UtcNow();
-        if (entry->texture && Enabled && disk->CanWriteToDisk() && HasRoom(*disk)) {
+        if (entry->texture && Enabled && disk->CanWriteToDisk()) {
             auto date = std::bit_cast<std::array<uint8_t, DateBytes>>(entry->downloaded.Ticks());
             answer.body.insert(answer.body.begin(), date.begin(), date.end());
             disk->SaveFile(path, std::move(answer.body));

@@ -13,7 +13,9 @@ struct Unit {
 };
 const Unit units[] = {{TimeSpan::PerDay, "DAY_SHORT"_text}, {TimeSpan::PerHour, "HR"_text},
     {TimeSpan::PerMinute, "MIN"_text}, {TimeSpan::PerSecond, "SEC"_text}};
-constexpr size_t seconds = 3;
+// Indices of units.
+constexpr size_t HourUnit = 1;
+constexpr size_t SecondUnit = 3;
 
 std::string WithUnit(int64_t number, size_t unit) {
     return Concat(number, units[unit].name.Localize());
@@ -25,12 +27,12 @@ Text FormatTime(TimeSpan span, TimeRangeDisplay rangeDisplay, bool lexicalDispla
     span = std::max(span, TimeSpan());
     const int64_t parts[] = {span.Days(), span.Hours(), span.Minutes(), span.Seconds()};
     auto firstFrom = [&](size_t unit) {
-        while (unit < seconds && parts[unit] == 0) ++unit;
+        while (unit < SecondUnit && parts[unit] == 0) ++unit;
         return unit;
     };
     auto digits = [&](size_t from, int64_t first) {
         std::string text = Concat(first < 10 ? "0" : "", first);
-        for (size_t unit = from + 1; unit <= seconds; ++unit) {
+        for (size_t unit = from + 1; unit <= SecondUnit; ++unit) {
             text += Concat(parts[unit] < 10 ? ":0" : ":", parts[unit]);
         }
         return text;
@@ -38,12 +40,12 @@ Text FormatTime(TimeSpan span, TimeRangeDisplay rangeDisplay, bool lexicalDispla
 
     size_t largest = firstFrom(0);
     switch (rangeDisplay) {
-        case TimeRangeDisplay::LONG: return digits(1, parts[1]);
+        case TimeRangeDisplay::LONG: return digits(HourUnit, parts[HourUnit]);
         case TimeRangeDisplay::SUPER_SHORT: return WithUnit(parts[largest], largest);
         case TimeRangeDisplay::SHORT:
         case TimeRangeDisplay::SHORT_WITHOUT_ZEROES: {
             auto text = WithUnit(parts[largest], largest);
-            if (largest == seconds) return text;
+            if (largest == SecondUnit) return text;
             bool zeroes = rangeDisplay == TimeRangeDisplay::SHORT;
             size_t next = zeroes ? largest + 1 : firstFrom(largest + 1);
             return zeroes || parts[next] > 0 ? Concat(text, ' ', WithUnit(parts[next], next)) : text;

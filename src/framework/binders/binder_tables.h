@@ -90,10 +90,10 @@ public:
 private:
     void OnStarted() override {
         Base::OnStarted();
-        (Take<F>(), ...);
+        (BindSource<F>(), ...);
     }
     template <class Set>
-    void Take() {
+    void BindSource() {
         _source.template Bind<ValueOf<Set>>([this](const ValueOf<Set>& value) {
             if (auto* target = this->_target.Get()) Set{}(*target, value);
         });

@@ -23,10 +23,13 @@ BENCHMARK(Tweens)->Arg(0)->Arg(500)->Unit(benchmark::kMicrosecond);
 static void ScrollALongList(benchmark::State& state) {
     RegisterRooms();
     auto screen = Template::Parse(
-        R"({"name": "Screen", "templates": {"Row": {"name": "Row", "rect": {"top": 0, "height": 64, "pivot": [0.5, 1]}, "SampleItemVM": {}}},
-        "SampleListVM": {}, "rect": {"width": 300, "height": 640}, "ScrollRect": {"content": "Rows", "horizontal": false},
+        R"({"name": "Screen", "templates": {"Row": {
+            "name": "Row", "rect": {"top": 0, "height": 64, "pivot": [0.5, 1]}, "SampleItemVM": {}}},
+        "SampleListVM": {}, "rect": {"width": 300, "height": 640},
+        "ScrollRect": {"content": "Rows", "horizontal": false},
         "children": [{"name": "Rows", "rect": {"top": 0, "height": 0, "pivot": [0.5, 1]},
-            "PoolingListBinder": {"_dataSource": {"vm": "..:SampleListVM", "field": "_many"}, "_templates": [{"viewObject": "Row"}], "_itemSpace": 64}}]})");
+            "PoolingListBinder": {"_dataSource": {"vm": "..:SampleListVM", "field": "_many"},
+                "_templates": [{"viewObject": "Row"}], "_itemSpace": 64}}]})");
     auto& rows = *screen->Instantiate().Find("Rows")->Rect();
     for (int i = 0; i < 3; ++i) App::Step(1 / 60.0);
     for (float at = 0; auto _ : state) {

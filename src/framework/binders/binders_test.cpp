@@ -30,23 +30,30 @@ TEST_F(Binders, CarryValuesToTheScreen) {
             [](AnyVM& vm) { vm._flag.Set(true); }, "A.active=False"},
         {R"("Label": {}, "EnableStateBinder": {"_dataSource": "@_flag", "_target": ":Label"})",
             [](AnyVM& vm) { vm._flag.Set(true); }, ":Label.enabled=false"},
-        {R"("children": [{"name": "A"}], "ActiveGreaterOrEqualStateBinder": {"_dataSource": "@_number", "_activeState": 3, "_target": "A"})",
+        {R"("children": [{"name": "A"}], "ActiveGreaterOrEqualStateBinder": {
+                "_dataSource": "@_number", "_activeState": 3, "_target": "A"})",
             [](AnyVM& vm) { vm._number.Set(3); }, "A.active=True"},
-        {R"("children": [{"name": "A"}], "ActiveGreaterOrEqualStateBinder": {"_dataSource": "@_weather", "_activeState": 3, "lessThanState": true, "_target": "A"})",
+        {R"("children": [{"name": "A"}], "ActiveGreaterOrEqualStateBinder": {
+                "_dataSource": "@_weather", "_activeState": 3, "lessThanState": true, "_target": "A"})",
             [](AnyVM& vm) { vm._weather.Set(Weather::SNOW); }, "A.active=False"},
-        {R"("Label": {}, "children": [{"name": "A"}], "ActiveMultiStatesBinder": {"_dataSource": "@_number", "_states": [0, 1], "Objects": ["A"], "Components": [":Label"]})",
+        {R"("Label": {}, "children": [{"name": "A"}], "ActiveMultiStatesBinder": {
+                "_dataSource": "@_number", "_states": [0, 1], "Objects": ["A"], "Components": [":Label"]})",
             [](AnyVM& vm) { vm._number.Set(2); }, "A.active=False :Label.enabled=false"},
         // Opacity and colour
         {R"("CanvasGroup": {}, "CanvasGroupAlphaBinder": {"_dataSource": "@_float"})",
             [](AnyVM& vm) { vm._float.Set(0.5f); }, ":CanvasGroup.alpha=0.5"},
         {R"("CanvasGroup": {}, "CanvasGroupAlphaBinder": {"_dataSource": "@_flag"})", [](AnyVM&) {},
             ":CanvasGroup.alpha=0"},
-        {R"("CanvasGroup": {}, "CanvasGroupStateBinder": {"_dataSource": "@_flag", "_activeState": 1, "_inactiveAlpha": 0.25})",
+        {R"("CanvasGroup": {}, "CanvasGroupStateBinder": {
+                "_dataSource": "@_flag", "_activeState": 1, "_inactiveAlpha": 0.25})",
             [](AnyVM&) {},
             ":CanvasGroup.alpha=0.25 :CanvasGroup.interactable=false :CanvasGroup.blocksRaycasts=false"},
-        {R"("Image": {"color": "#ff0000"}, "ImageColorStateBinder": {"_dataSource": "@_flag", "_activeState": 1, "_activeColor": "#0000ff", "_disableInactiveColor": true})",
+        {R"("Image": {"color": "#ff0000"}, "ImageColorStateBinder": {
+                "_dataSource": "@_flag", "_activeState": 1, "_activeColor": "#0000ff",
+                "_disableInactiveColor": true})",
             [](AnyVM&) {}, ":Image.color=1,0,0,1"},
-        {R"("Image": {}, "ImageColorStateBinder": {"_dataSource": "@_flag", "_activeState": 1, "_activeColor": "#0000ff"})",
+        {R"("Image": {}, "ImageColorStateBinder": {
+                "_dataSource": "@_flag", "_activeState": 1, "_activeColor": "#0000ff"})",
             [](AnyVM& vm) { vm._flag.Set(true); }, ":Image.color=0,0,1,1"},
         {R"("Image": {}, "ImageColorBinder": {"color": "@_color"})",
             [](AnyVM& vm) { vm._color.Set({1, 0, 0, 1}); }, ":Image.color=1,0,0,1"},
@@ -55,8 +62,9 @@ TEST_F(Binders, CarryValuesToTheScreen) {
         // Order
         {R"("Canvas": {}, "CanvasSortingBinder": {"_dataSource": "@_number", "_states": [1]})",
             [](AnyVM& vm) { vm._number.Set(1); }, ":Canvas.overrideSorting=true :Canvas.sortingOrder=10"},
-        {R"("SpriteRenderer": {}, "LayerStateBinder": {"_dataSource": "@_number", "_states": [0], "exposedProperties": ["SortOrder", "SortingLayer"],
-                  "_properties": [{"Layer": 7, "SortOrder": 4, "SortingLayer": "Popups"}]})",
+        {R"("SpriteRenderer": {}, "LayerStateBinder": {
+                "_dataSource": "@_number", "_states": [0], "exposedProperties": ["SortOrder", "SortingLayer"],
+                "_properties": [{"Layer": 7, "SortOrder": 4, "SortingLayer": "Popups"}]})",
             [](AnyVM&) {}, ".layer=0 :SpriteRenderer.sortingOrder=4 :SpriteRenderer.sortingLayer=1"},
         // Pictures
         {R"("Image": {}, "ImageSpriteBinder": {"_sprite": "@_sprite", "_preserveAspect": true})",
@@ -64,19 +72,24 @@ TEST_F(Binders, CarryValuesToTheScreen) {
             ":Image.sprite=coin :Image.enabled=true :Image.preserveAspect=true"},
         {R"("Image": {"sprite": "ui/common/coin"}, "ImageSpriteBinder": {"_sprite": "@_sprite"})",
             [](AnyVM&) {}, ":Image.sprite=coin :Image.enabled=false"},
-        {R"("Image": {}, "ImageSpriteStateBinder": {"_dataSource": "@_flag", "_activeSprite": "ui/common/coin"})",
+        {R"("Image": {}, "ImageSpriteStateBinder": {
+                "_dataSource": "@_flag", "_activeSprite": "ui/common/coin"})",
             [](AnyVM&) {}, ":Image.sprite=coin"},
-        {R"("Image": {}, "ImageFillBinder": {"_dataSource": "@_float", "_minMax": [0.25, 0.75], "_inverse": true})",
+        {R"("Image": {}, "ImageFillBinder": {
+                "_dataSource": "@_float", "_minMax": [0.25, 0.75], "_inverse": true})",
             [](AnyVM& vm) { vm._float.Set(0.25f); }, ":Image.fillAmount=0.625"},
         {R"("Image": {}, "ImageFillBinder": {"_dataSource": "@_float", "_minMax": [0.5, 0.4]})",
             [](AnyVM& vm) { vm._float.Set(0.25f); }, ":Image.fillAmount=0.25"},
-        {R"("SpriteRenderer": {}, "MultipleSpriteStatesBinder": {"_dataSource": "@_number", "_states": [0], "exposedProperties": ["Sprite"],
-                  "_properties": [{"Sprite": "ui/common/coin", "Color": "#000000"}]})",
+        {R"("SpriteRenderer": {}, "MultipleSpriteStatesBinder": {
+                "_dataSource": "@_number", "_states": [0], "exposedProperties": ["Sprite"],
+                "_properties": [{"Sprite": "ui/common/coin", "Color": "#000000"}]})",
             [](AnyVM&) {}, ":SpriteRenderer.sprite=coin :SpriteRenderer.color=1,1,1,1"},
-        {R"("Image": {}, "ColorMultiplier": {}, "MultipleImageStatesBinder": {"_dataSource": "@_number", "_states": [0], "exposedProperties": ["Color"],
-                  "_properties": [{"Color": "#ff0000"}]})",
+        {R"("Image": {}, "ColorMultiplier": {}, "MultipleImageStatesBinder": {
+                "_dataSource": "@_number", "_states": [0], "exposedProperties": ["Color"],
+                "_properties": [{"Color": "#ff0000"}]})",
             [](AnyVM&) {}, ":Image.color=1,1,1,1 :ColorMultiplier.color=1,0,0,1"},
-        {R"("Particles": {}, "ParticleSystemEmissionBinder": {"_dataSource": "@_number", "_states": [0], "_properties": [{"RatePerSecond": 3}]})",
+        {R"("Particles": {}, "ParticleSystemEmissionBinder": {
+                "_dataSource": "@_number", "_states": [0], "_properties": [{"RatePerSecond": 3}]})",
             [](AnyVM&) {}, ":Particles.rate=3"},
     };
     for (auto& [what, change, seen] : cases) {
@@ -92,8 +105,10 @@ TEST_F(Binders, CarryValuesToTheScreen) {
 }
 
 TEST_F(Binders, TheStateActivatesItsTargets) {
+    // The third option is skipped, so no state switches its targets off.
     Show(R"("children": [{"name": "A"}, {"name": "B"}, {"name": "C"}, {"name": "D"}],
-        "MultipleActiveStatesBinder": {"_dataSource": "@_number", "_states": [0, 1, 2], "_skips": [false, false, true],
+        "MultipleActiveStatesBinder": {
+            "_dataSource": "@_number", "_states": [0, 1, 2], "_skips": [false, false, true],
             "_properties": [{"Targets": ["A", "B"]}, {"Targets": ["B", "C"]}, {"Targets": ["D"]}]})");
     auto active = [&] {
         std::string names;
@@ -132,9 +147,9 @@ TEST_F(Binders, AMissingTargetIsAFormatError) {
 }
 
 TEST_F(Binders, PicturesAreLoadedByName) {
-    Show(
-        R"("Image": {}, "MultipleImageStatesBinder": {"_dataSource": "@_number", "_states": [0], "_hasDefault": true, "exposedProperties": ["SpriteObserver"],
-        "_properties": [{"SpriteObserver": "@_config"}]})");
+    Show(R"("Image": {}, "MultipleImageStatesBinder": {
+        "_dataSource": "@_number", "_states": [0], "_hasDefault": true,
+        "exposedProperties": ["SpriteObserver"], "_properties": [{"SpriteObserver": "@_config"}]})");
     vm->_config.Set(Make<AssetConfig>("coin", "ui/common.ab"));
     App::Step(0);
 
@@ -147,8 +162,8 @@ TEST_F(Binders, PicturesAreLoadedByName) {
 }
 
 TEST_F(Binders, MaterialPropertiesFollowANumberWithinLimits) {
-    Show(
-        R"("Image": {}, "MaterialPropertyBinder": {"_dataSource": "@_number", "_propertyName": "_Hue", "_normalize": true, "_ignoreInitial": true,
+    Show(R"("Image": {}, "MaterialPropertyBinder": {
+        "_dataSource": "@_number", "_propertyName": "_Hue", "_normalize": true, "_ignoreInitial": true,
         "_reachMaxAt": 100, "_minValue": 2, "_maxValue": 10})");
     App::Step(0);
 
@@ -180,20 +195,23 @@ TEST_F(Binders, AnImageTakesTheMainColourOfAPicture) {
 namespace {
 
 struct AnimationBinders : BinderTest {
-    // Turns the node from 0 to 90 degrees in a second.
     AnimationBinders() {
         turn = Clip::Parse(R"({"tracks": {".rotation.z": [[0, 0], [1, 90, "Linear"]]}})");
         turn->name = "turn";
     }
-    Ref<Clip> turn;
-    void Give(std::string_view part, std::string_view field) {
-        for (auto& component : screen->Components()) {
-            auto* type = Parts::Of(*component);
-            if (type && type->name == part) {
-                type->Field(field)->Change(
-                    component.get(), [&](void* to) { *static_cast<Ref<Clip>*>(to) = turn; });
-            }
-        }
+    Ref<Clip> turn;  // turns a node from 0 to 90 degrees in a second
+
+    // Sets the field Clip of a binder, or of one of its options. A screen file could only name a clip that is
+    // in an archive.
+    void GiveClip(const PartType& type, void* owner) {
+        type.Field("Clip")->Change(owner, [&](void* field) { *static_cast<Ref<Clip>*>(field) = turn; });
+    }
+    Component* FindComponent(const PartType& type) {
+        auto& components = screen->Components();
+        return std::ranges::find(components, &type, [](auto& each) { return Parts::Of(*each); })->get();
+    }
+    static void RunFrames(int count, double seconds) {
+        for (int i = 0; i < count; ++i) App::Step(seconds);
     }
     float Turned() { return screen->Place().rotation->z; }
 };
@@ -201,19 +219,19 @@ struct AnimationBinders : BinderTest {
 }
 
 TEST_F(AnimationBinders, AStatePlaysItsClipAfterADelay) {
-    Show(
-        R"("ClipPlayer": {}, "AnimationStateBinder": {"_dataSource": "@_flag", "_activeState": 1, "_delay": 0.4, "_onComplete": "@_number", "_onCompleteArgument": 7})");
-    Give("AnimationStateBinder", "Clip");
+    Show(R"("ClipPlayer": {}, "AnimationStateBinder": {"_dataSource": "@_flag", "_activeState": 1,
+        "_delay": 0.4, "_onComplete": "@_number", "_onCompleteArgument": 7})");
+    const auto& type = *Parts::Named("AnimationStateBinder");
+    GiveClip(type, FindComponent(type));
     // The delay uses Time::SmoothDelta, which needs many frames to adapt to 0.25 seconds.
-    for (int i = 0; i < 100; ++i) App::Step(0.25);
+    RunFrames(100, 0.25);
 
     vm->_flag.Set(true);
-    App::Step(0.25);
+    RunFrames(1, 0.25);
     EXPECT_EQ(Turned(), 0);
-    App::Step(0.25);
-    App::Step(0.25);
+    RunFrames(2, 0.25);
     EXPECT_NEAR(Turned(), 22.5f, 0.01f);
-    for (int i = 0; i < 3; ++i) App::Step(0.25);
+    RunFrames(3, 0.25);
     EXPECT_EQ(vm->_number, 7);
 
     vm->_flag.Set(false);
@@ -229,24 +247,17 @@ TEST_F(AnimationBinders, AMissingClipCompletesAtOnce) {
 }
 
 TEST_F(AnimationBinders, ANewStateEndsThePreviousClip) {
-    Show(
-        R"("ClipPlayer": {}, "MultipleAnimationStateBinder": {"_dataSource": "@_number", "_states": [0, 1, 2], "exposedProperties": ["Option"], "_onComplete": "@_done",
-        "_properties": [{}, {"Option": "SAMPLE_START"}, {}]})");
+    Show(R"("ClipPlayer": {}, "MultipleAnimationStateBinder": {
+        "_dataSource": "@_number", "_states": [0, 1, 2], "exposedProperties": ["Option"],
+        "_onComplete": "@_done", "_properties": [{}, {"Option": "SAMPLE_START"}, {}]})");
     App::Step(0);
     vm->done = 0;
     // Gives the first two options a clip.
-    auto* binder = Parts::Named("MultipleAnimationStateBinder");
-    for (auto& component : screen->Components()) {
-        if (Parts::Of(*component) != binder) continue;
-        auto* options = binder->Field("_properties");
-        options->Change(component.get(), [&](void* list) {
-            auto& option = options->type->element->type();
-            for (size_t i = 0; i < 2; ++i) {
-                option.Field("Clip")->Change(
-                    options->type->at(list, i), [&](void* to) { *static_cast<Ref<Clip>*>(to) = turn; });
-            }
-        });
-    }
+    const auto& type = *Parts::Named("MultipleAnimationStateBinder");
+    const auto& options = *type.Field("_properties");
+    options.Change(FindComponent(type), [&](void* list) {
+        for (size_t i : {0, 1}) GiveClip(options.type->element->type(), options.type->at(list, i));
+    });
 
     vm->_number.Set(2);
     vm->_number.Set(0);
@@ -255,19 +266,20 @@ TEST_F(AnimationBinders, ANewStateEndsThePreviousClip) {
 
     // The second option ends the clip, and shows its start.
     vm->_number.Set(1);
-    for (int i = 0; i < 2; ++i) App::Step(0.1);
+    RunFrames(2, 0.1);
     EXPECT_EQ(Turned(), 0);
     EXPECT_EQ(vm->done, 1);
 }
 
 TEST_F(AnimationBinders, AnimatorsReportWhenTheyHaveFinished) {
-    Show(
-        R"("AnimatorBoolStateBinder": {"_dataSource": "@_flag", "_boolName": "lit", "_activeState": 1}, "Animator": {},
-        "AnimatorBinder": {"_dataSource": "@_number", "_callback": "@_done"},
-        "AnimatorStateBinder": {"_dataSource": "@_weather", "_activeState": 3, "_parameterStateName": "weather", "_stateToChange": 3, "_callback": "@_event"})");
+    Show(R"("AnimatorBoolStateBinder": {"_dataSource": "@_flag", "_boolName": "lit", "_activeState": 1},
+        "Animator": {}, "AnimatorBinder": {"_dataSource": "@_number", "_callback": "@_done"},
+        "AnimatorStateBinder": {"_dataSource": "@_weather", "_activeState": 3,
+            "_parameterStateName": "weather", "_stateToChange": 3, "_callback": "@_event"})");
     auto graph = Make<AnimatorGraph>();
     using enum AnimatorGraph::Type;
     graph->parameters = {{"state", Int, 0}, {"lit", Bool, 0}, {"weather", Int, 0}};
+    // "Still" leads to "Turning" when `state` is 2, and to "COMPLETE" and back while `weather` is 3.
     graph->layers = {
         {{{"Still", nullptr, 1,
               {{"Turning", {{"state", AnimatorGraph::Compare::Is, 2}}},
@@ -290,18 +302,18 @@ TEST_F(AnimationBinders, AnimatorsReportWhenTheyHaveFinished) {
     int rained = 0;
     auto heard = vm->_event.AddListener([&] { ++rained; });
     vm->_weather.Set(Weather::RAIN);
-    for (int i = 0; i < 3; ++i) App::Step(0.1);
+    RunFrames(3, 0.1);
     EXPECT_EQ(rained, 1);
     EXPECT_EQ(animator.Get("weather"), 0);
 
-    for (int i = 0; i < 5; ++i) App::Step(0.1);
+    RunFrames(5, 0.1);
     vm->done = 0;
     vm->_number.Set(1);
     vm->_number.Set(2);
-    for (int i = 0; i < 11; ++i) App::Step(0.1);
+    RunFrames(11, 0.1);
 
     EXPECT_EQ(vm->done, 0);
-    for (int i = 0; i < 4; ++i) App::Step(0.1);
+    RunFrames(4, 0.1);
     EXPECT_EQ(vm->done, 1);
 }
 
@@ -309,7 +321,8 @@ TEST_F(AnimationBinders, AnimatorsReportWhenTheyHaveFinished) {
 
 TEST_F(Binders, GatesCombineFlags) {
     Show(R"("AndGateBinder": {"_inputs": [{"Input": "@_flag"}, {"Input": "@_flag", "InverseState": false}]},
-        "children": [{"name": "A", "ActiveStateBinder": {"_dataSource": {"vm": "..:AndGateBinder", "field": "_output"}, "_activeState": 1}}])");
+        "children": [{"name": "A", "ActiveStateBinder": {
+            "_dataSource": {"vm": "..:AndGateBinder", "field": "_output"}, "_activeState": 1}}])");
     App::Step(0);
 
     EXPECT_EQ(Read("A.active"), "False");
@@ -319,11 +332,14 @@ TEST_F(Binders, GatesCombineFlags) {
 }
 
 TEST_F(Binders, NumbersAreMappedToAnotherRange) {
-    for (auto& [range, value, seen] : std::initializer_list<std::tuple<const char*, float, const char*>>{
-             {"", 150.f, "100 max"}, {"", 0.0005f, "0.0005 min"},
-             {R"("_minValueAt": 10, "_maxValueAt": 0, "_minValue": 1, "_maxValue": 2)", 10.f, "1 min"},
-             {R"("_minValueAt": 10, "_maxValueAt": 0, "_minValue": 1, "_maxValue": 2)", 0.f, "2 max"},
-             {R"("_minValueAt": 5, "_maxValueAt": 5, "_minValue": 1, "_maxValue": 2)", 4.f, "1 min"}}) {
+    const std::tuple<const char*, float, const char*> cases[] = {
+        {"", 150.f, "100 max"},
+        {"", 0.0005f, "0.0005 min"},
+        {R"("_minValueAt": 10, "_maxValueAt": 0, "_minValue": 1, "_maxValue": 2)", 10.f, "1 min"},
+        {R"("_minValueAt": 10, "_maxValueAt": 0, "_minValue": 1, "_maxValue": 2)", 0.f, "2 max"},
+        {R"("_minValueAt": 5, "_maxValueAt": 5, "_minValue": 1, "_maxValue": 2)", 4.f, "1 min"},
+    };
+    for (auto& [range, value, seen] : cases) {
         Show(Concat(R"("NormalizeBinder": {"_input": "@_float")", *range ? ", " : "", range, "}"));
         vm->_float.Set(value);
         App::Step(0);
@@ -337,9 +353,12 @@ TEST_F(Binders, NumbersAreMappedToAnotherRange) {
 }
 
 TEST_F(Binders, ANodeMovesToAnotherParentAndBack) {
-    Show(
-        R"("children": [{"name": "A", "children": [{"name": "Coin", "SwitchParentBinder": {"_dataSource": "@_flag", "_activeState": 1, "_otherParent": "/B",
-            "_setOtherSiblingIndex": true, "_otherSiblingIndex": 99}}, {"name": "Last"}]}, {"name": "B", "children": [{"name": "First"}]}])");
+    Show(R"("children": [
+        {"name": "A", "children": [
+            {"name": "Coin", "SwitchParentBinder": {"_dataSource": "@_flag", "_activeState": 1,
+                "_otherParent": "/B", "_setOtherSiblingIndex": true, "_otherSiblingIndex": 99}},
+            {"name": "Last"}]},
+        {"name": "B", "children": [{"name": "First"}]}])");
     App::Step(0);
 
     vm->_flag.Set(true);
@@ -350,8 +369,8 @@ TEST_F(Binders, ANodeMovesToAnotherParentAndBack) {
 
 TEST_F(Binders, ATintColoursAllDescendants) {
     Display::OpenHidden(366, 650);
-    Show(
-        R"("Canvas": {}, "ColorMultiplier": {"color": "#ff8080"}, "children": [{"name": "A", "ColorMultiplier": {"color": "#ff80ff"}, "Image": {"color": "#00ff80"}}])");
+    Show(R"("Canvas": {}, "ColorMultiplier": {"color": "#ff8080"}, "children": [
+        {"name": "A", "ColorMultiplier": {"color": "#ff80ff"}, "Image": {"color": "#00ff80"}}])");
     App::Step(0);
 
     auto pixel = Display::Picture().Row(300)[100];

@@ -81,7 +81,7 @@ private:
         float length = 0;
         for (size_t i = 1; i < _way.size(); ++i) {
             length += (_way[i].place - _way[i - 1].place).Length();
-            // Two points always stay, because Grow measures the distance to the second one.
+            // Two points always stay, because the distance to the second one decides when points are added.
             if (now - _way[i].born > *time || length > _maxTotalLength) {
                 return _way.resize(std::max<size_t>(i, 2));
             }

@@ -27,9 +27,10 @@ void EnhancedScrollerBinder::OnEnabled() {
 
 // ---- Models ----
 
-void EnhancedScrollerBinder::OnData(
+void EnhancedScrollerBinder::ApplyModels(
     const std::vector<Ref<Object>>& models, ObservableActionType action, const ListElement& element) {
-    if (action < ObservableActionType::CLEAR) return;
+    const bool isAboutOneModel = action < ObservableActionType::CLEAR;
+    if (isAboutOneModel) return;
     bool clears =
         action == ObservableActionType::CLEAR || action == ObservableActionType::CLEAR_AND_ADD_RANGE;
     if (clears) _modelHolders.resize(_spacers);
@@ -119,7 +120,7 @@ bool EnhancedScrollerBinder::IsAboveView(const Ref<Object>& model) const {
 void EnhancedScrollerBinder::JumpToCell(
     const Ref<Object>& model, float viewOffset, float cellOffset, Ease ease, float seconds, Answer<> done) {
     if (int index = GetDataIndex(model); index >= 0) {
-        Jump(index, viewOffset, cellOffset, true, ease, seconds, std::move(done));
+        Jump(index, viewOffset, cellOffset, /*useSpacing=*/true, ease, seconds, std::move(done));
     }
 }
 

@@ -1,7 +1,7 @@
 // A list for very many models whose cells differ in size. It measures each model once, and only the cells in
 // view exist. The owner of the models passes them to the list:
 //
-//   _scroller->OnData(messages, ObservableActionType::ADD_RANGE);
+//   _scroller->UpdateModels(messages, ObservableActionType::ADD_RANGE);
 #pragma once
 #include "engine/cell_scroller.h"
 #include "framework/mvvm/observer.h"
@@ -26,7 +26,7 @@ public:
     // Models that the list already contains are neither added nor measured again.
     template <class M>
     void OnData(const std::vector<Ref<M>>& models, ObservableActionType action) {
-        OnData(std::vector<Ref<Object>>(models.begin(), models.end()), action, listElement<Ref<M>>);
+        ApplyModels(std::vector<Ref<Object>>(models.begin(), models.end()), action, listElement<Ref<M>>);
     }
     Signal<> ModelsInserted, ModelsDrawn;
 
@@ -49,7 +49,7 @@ protected:
         Vec2 CellSize;
     };
     float Along(Vec2 size) const { return *direction == Direction::Vertical ? size.y : size.x; }
-    virtual void Show(ObservableActionType action);  // updates the cells after OnData
+    virtual void Show(ObservableActionType action);  // called when the models have changed
     virtual int FirstIndex() const { return 0; }
     void OnStarted() override;
     void OnEnabled() override;
@@ -58,7 +58,7 @@ protected:
     size_t _spacers = 0;  // number of empty cells before the first model
 
 private:
-    void OnData(
+    void ApplyModels(
         const std::vector<Ref<Object>>& models, ObservableActionType action, const ListElement& element);
     std::optional<ModelHolder> Measure(const Ref<Object>& model);
     Ref<Object> ModelAt(int dataIndex) const;

@@ -67,8 +67,11 @@ private:
             }
         }
         painter.Draw(_mesh, *Place(),
-            {image->MainTexture(), image->TextureArea(), light.Get(), image->sortingLayer,
-                image->sortingOrder});
+            {.texture = image->MainTexture(),
+                .uv = image->TextureArea(),
+                .material = light.Get(),
+                .layer = image->sortingLayer,
+                .order = image->sortingOrder});
     }
 
     float _glintDuration = 1, _glintDelay = 0;  // seconds

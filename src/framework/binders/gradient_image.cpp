@@ -11,7 +11,7 @@ namespace Harbix {
 
 // ---- Colouring a mesh ----
 
-// Sets the colour of each vertex to what `shade` makes of its old colour and the gradient's colour there.
+// Gives each vertex a new colour, which is made from its old one and the gradient's colour there.
 template <class F>
 static void Shade(VertexBuffer& mesh, const CornerColors& colors, F shade) {
     Vec2 min{1e9f, 1e9f};

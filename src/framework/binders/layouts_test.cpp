@@ -19,6 +19,11 @@ struct Window : QuietDisplay {
 };
 
 struct Arrangements : BinderTest {
+    static Ref<Window> OpenWindow() {
+        auto window = Make<Window>();
+        CommonServiceFactory::Register<IDisplayService>(window);
+        return window;
+    }
     // Shows a node with children of these sizes. A child with a negative width is inactive.
     void Show(std::string rest, std::initializer_list<Vec2> sizes) {
         std::string children;
@@ -42,6 +47,10 @@ struct Arrangements : BinderTest {
         }
         return Concat(places, screen->Rect()->Size().x, 'x', screen->Rect()->Size().y);
     }
+    // Returns the lower left corner of a tile, counted from that of its grid.
+    Vec2 CornerOf(Node& tile) {
+        return *tile.Rect()->anchoredPosition + (screen->Rect()->Size() - tile.Rect()->Size()) / 2;
+    }
 };
 
 }
@@ -55,22 +64,27 @@ TEST_F(Arrangements, RowsColumnsAndGridsPlaceTheirChildren) {
         const char* places;
     };
     const Case cases[] = {
-        {R"("_layoutType": "Vertical", "_spacingVertical": 5, "_extraPaddingStart": 2, "_extraPaddingEnd": 3)",
+        {R"("_layoutType": "Vertical", "_spacingVertical": 5,
+                "_extraPaddingStart": 2, "_extraPaddingEnd": 3)",
             three, "-5,-12  -15,-37  -10,-72  30x75"},
-        {R"("_layoutType": "Vertical", "_spacingVertical": 5, "_extraPaddingStart": 2, "_extraPaddingEnd": 3, "_invert": true)",
+        {R"("_layoutType": "Vertical", "_spacingVertical": 5,
+                "_extraPaddingStart": 2, "_extraPaddingEnd": 3, "_invert": true)",
             three, "-5,2  -15,17  -10,42  30x75"},
         {R"("_layoutType": "Vertical", "_gridConstraint": 3, "_spacingHorizontal": 2)", seven,
             "-17,-5  -5,-5  7,-5  -17,-10  -5,-10  7,-10  -5,-15  34x15"},
-        {R"("_layoutType": "Vertical", "_gridConstraint": 10, "_sizeConstraint": 25, "_spacingHorizontal": 2)",
+        {R"("_layoutType": "Vertical", "_gridConstraint": 10,
+                "_sizeConstraint": 25, "_spacingHorizontal": 2)",
             seven, "-17,-5  -5,-5  7,-5  -17,-10  -5,-10  7,-10  -5,-15  25x15"},
         {R"("_layoutType": "Vertical", "_gridConstraint": 5)", three, "-30,-10  -20,-20  10,-30  60x30"},
         {R"("_layoutType": "Vertical", "_spacingVertical": 5, "_extraPaddingEnd": 3)",
             {{10, 10}, {-10, 10}, {10, 10}, {-10, 10}}, "-5,-10  -5,-25  10x28"},
-        {R"("_layoutType": "Horizontal", "_spacingHorizontal": 5, "_extraPaddingStart": 2, "_extraPaddingEnd": 3)",
+        {R"("_layoutType": "Horizontal", "_spacingHorizontal": 5,
+                "_extraPaddingStart": 2, "_extraPaddingEnd": 3)",
             three, "2,-5  17,-10  52,-15  75x30"},
         {R"("_layoutType": "Horizontal", "_spacingHorizontal": 5, "_invert": true)", three,
             "-10,-5  -45,-10  -70,-15  70x30"},
-        {R"("_layoutType": "Horizontal", "_gridConstraint": 2, "_spacingHorizontal": 5, "_spacingVertical": 1)",
+        {R"("_layoutType": "Horizontal", "_gridConstraint": 2,
+                "_spacingHorizontal": 5, "_spacingVertical": 1)",
             three, "0,-5  0,1  35,-15  55x31"},
         {R"("_layoutType": "Vertical", "_gridConstraint": 0)", three, "-5,-5  -15,-10  -10,-15  500x500"},
     };
@@ -103,27 +117,25 @@ TEST_F(Arrangements, ATileGridHasAsManyColumnsAsFit) {
 
         std::string seen;
         for (auto* child : screen->Children()) {
-            const Vec2 corner =
-                *child->Rect()->anchoredPosition + (screen->Rect()->Size() - child->Rect()->Size()) / 2;
-            seen += Concat(corner.x, ',', corner.y, "  ");
+            seen += Concat(CornerOf(*child).x, ',', CornerOf(*child).y, "  ");
         }
-
         EXPECT_EQ(seen, places);
     }
 }
 
 TEST_F(Arrangements, ALargeShelfSpansTwoColumnsIfAThirdRemains) {
-    BinderTest::Show(
-        R"("rect": {"width": 330, "height": 500}, "TileGrid": {"spacing": 10, "tileWidth": 100}, "children": [
-        {"name": "First", "rect": {"width": 100, "height": 50}},
-        {"name": "Wide", "rect": {"width": 100, "height": 90}, "children": [{"name": "Tiles", "TileGrid": {}, "children": [{"name": "1"}, {"name": "2"}, {"name": "3"}, {"name": "4"}, {"name": "5"}, {"name": "6"}]}]},
-        {"name": "Last", "rect": {"width": 100, "height": 30}}])");
+    BinderTest::Show(R"(
+        "rect": {"width": 330, "height": 500}, "TileGrid": {"spacing": 10, "tileWidth": 100}, "children": [
+            {"name": "First", "rect": {"width": 100, "height": 50}},
+            {"name": "Wide", "rect": {"width": 100, "height": 90}, "children": [
+                {"name": "Tiles", "TileGrid": {}, "children": [{"name": "1"}, {"name": "2"}, {"name": "3"},
+                    {"name": "4"}, {"name": "5"}, {"name": "6"}]}]},
+            {"name": "Last", "rect": {"width": 100, "height": 30}}])");
     // Returns the lower left corner of a tile, and its width.
     auto place = [&](const char* name) {
         App::Step(0);
-        auto& rect = *screen->Find(name)->Rect();
-        const Vec2 corner = *rect.anchoredPosition + (screen->Rect()->Size() - rect.Size()) / 2;
-        return Concat(corner.x, ',', corner.y, ' ', rect.Size().x);
+        auto& tile = *screen->Find(name);
+        return Concat(CornerOf(tile).x, ',', CornerOf(tile).y, ' ', tile.Rect()->Size().x);
     };
 
     EXPECT_EQ(place("First"), "5,450 100");
@@ -135,20 +147,18 @@ TEST_F(Arrangements, ALargeShelfSpansTwoColumnsIfAThirdRemains) {
 }
 
 TEST_F(Arrangements, ShelvesBesideAHeadKeepTheirColumns) {
-    BinderTest::Show(
-        R"("rect": {"width": 330, "height": 500}, "TileGrid": {"spacing": 10, "tileWidth": 100, "head": "Head"}, "children": [
-        {"name": "Mine", "rect": {"width": 100, "height": 50}},
-        {"name": "Offers", "rect": {"width": 100, "height": 90}, "LayoutElement": {"flexibleWidth": 1}},
-        {"name": "Events", "rect": {"width": 100, "height": 30}},
-        {"name": "More", "rect": {"width": 100, "height": 40}, "LayoutElement": {"flexibleWidth": 1}},
-        {"name": "Head", "rect": {"width": 100, "height": 20}}])");
+    BinderTest::Show(R"("rect": {"width": 330, "height": 500},
+        "TileGrid": {"spacing": 10, "tileWidth": 100, "head": "Head"}, "children": [
+            {"name": "Mine", "rect": {"width": 100, "height": 50}},
+            {"name": "Offers", "rect": {"width": 100, "height": 90}, "LayoutElement": {"flexibleWidth": 1}},
+            {"name": "Events", "rect": {"width": 100, "height": 30}},
+            {"name": "More", "rect": {"width": 100, "height": 40}, "LayoutElement": {"flexibleWidth": 1}},
+            {"name": "Head", "rect": {"width": 100, "height": 20}}])");
     auto places = [&] {
         App::Step(0);
         std::string places;
         for (auto* child : screen->Children()) {
-            const Vec2 corner =
-                *child->Rect()->anchoredPosition + (screen->Rect()->Size() - child->Rect()->Size()) / 2;
-            places += Concat(child->name, ' ', corner.x, ',', corner.y, "  ");
+            places += Concat(child->name, ' ', CornerOf(*child).x, ',', CornerOf(*child).y, "  ");
         }
         return places;
     };
@@ -169,11 +179,18 @@ TEST_F(Arrangements, SmallHeightDifferencesDoNotReorderTiles) {
 }
 
 TEST_F(Arrangements, OuterLayoutsFollowTheirInnerOnes) {
-    BinderTest::Show(
-        R"("rect": {"width": 500, "height": 500}, "RectTransformLayout": {"_layoutType": "Vertical"}, "children": [
-        {"name": "Inner", "rect": {"width": 10, "height": 10}, "RectTransformLayout": {"_layoutType": "Vertical"}, "RectLayoutIgnoreStateBinder": {"_dataSource": "@_flag", "_activeState": 1, "_target": "A"},
-         "children": [{"name": "A", "rect": {"width": 10, "height": 20}}, {"name": "B", "rect": {"width": 10, "height": 30}}, {"name": "C", "rect": {"width": 10, "height": 40}, "RectTransformLayoutIgnore": {}}]},
-        {"name": "Last", "rect": {"width": 10, "height": 5}}])");
+    BinderTest::Show(R"(
+        "rect": {"width": 500, "height": 500},
+        "RectTransformLayout": {"_layoutType": "Vertical"},
+        "children": [
+            {"name": "Inner", "rect": {"width": 10, "height": 10},
+                "RectTransformLayout": {"_layoutType": "Vertical"},
+                "RectLayoutIgnoreStateBinder": {"_dataSource": "@_flag", "_activeState": 1, "_target": "A"},
+                "children": [
+                    {"name": "A", "rect": {"width": 10, "height": 20}},
+                    {"name": "B", "rect": {"width": 10, "height": 30}},
+                    {"name": "C", "rect": {"width": 10, "height": 40}, "RectTransformLayoutIgnore": {}}]},
+            {"name": "Last", "rect": {"width": 10, "height": 5}}])");
     auto height = [&] {
         App::Step(0);
         return screen->Rect()->Size().y;
@@ -201,16 +218,15 @@ TEST_F(Arrangements, StacksGrowInAllFourDirections) {
         Vec2 second;
         const char* places;
     };
-    for (auto& [direction, second, places] :
-        std::initializer_list<Case>{{"VERTICAL_GOINGDOWN", {0, -34}, "-15,-20  -20,-49  500x70"},
-            {"VERTICAL_GOINGUP", {0, 34}, "-15,0  -20,19  500x70"},
-            {"HORIZONTAL_GOINGRIGHT", {44, 0}, "-5,-10  24,-15  90x500"},
-            {"HORIZONTAL_GOINGLEFT", {-44, 0}, "-25,-10  -64,-15  90x500"}}) {
-        Show(
-            Concat(
-                R"("RectLayoutManager": {"_startSpace": 10, "_itemSpace": 4, "_endSpace": 6, "_direction": ")",
-                direction, "\"}"),
-            two);
+    const Case cases[] = {
+        {"VERTICAL_GOINGDOWN", {0, -34}, "-15,-20  -20,-49  500x70"},
+        {"VERTICAL_GOINGUP", {0, 34}, "-15,0  -20,19  500x70"},
+        {"HORIZONTAL_GOINGRIGHT", {44, 0}, "-5,-10  24,-15  90x500"},
+        {"HORIZONTAL_GOINGLEFT", {-44, 0}, "-25,-10  -64,-15  90x500"},
+    };
+    for (auto& [direction, second, places] : cases) {
+        constexpr const char* spaces = R"("_startSpace": 10, "_itemSpace": 4, "_endSpace": 6)";
+        Show(Concat(R"("RectLayoutManager": {)", spaces, R"(, "_direction": ")", direction, "\"}"), two);
         EXPECT_EQ(Places(), places) << direction;
         EXPECT_EQ(Part<RectLayoutManager>().GetPosition(screen->Child(1)), second);
         EXPECT_EQ(Part<RectLayoutManager>().GetPosition(*screen), Vec2());
@@ -221,7 +237,12 @@ TEST_F(Arrangements, StacksGrowInAllFourDirections) {
 
 TEST_F(Arrangements, NodesAdaptToTheSafeArea) {
     struct Phone : QuietDisplay {
-        Harbix::SafeArea area{44, 34, 1222, 40, 0, 692};
+        Harbix::SafeArea area{.TopMargin = 44,
+            .BottomMargin = 34,
+            .Height = 1222,
+            .LeftMargin = 40,
+            .RightMargin = 0,
+            .Width = 692};
         Harbix::SafeArea SafeArea() const override { return area; }
     };
     auto show = [&](const char* rest) {
@@ -254,15 +275,18 @@ TEST_F(Arrangements, NodesAdaptToTheSafeArea) {
 }
 
 TEST_F(Arrangements, AWideWindowMovesAndResizesNodes) {
-    auto window = Make<Window>();
-    CommonServiceFactory::Register<IDisplayService>(window);
+    auto window = OpenWindow();
     BinderTest::Show(R"("rect": {"width": 732, "height": 1300}, "children": [
-        {"name": "Page", "rect": {"width": 732}, "WidePlace": {"_right": -366, "_neighbour": "Chat"}, "children": [
-            {"name": "Chat", "rect": {"bottom": 0, "height": 340}, "WidePlace": {"_right": 732, "_top": 40}}]},
-        {"name": "Seat", "rect": {"y": 290, "width": 700, "height": 360},
-         "WidePlace": [{"_up": 200, "_growth": [-220, 0], "_scale": 1.5, "_turn": 90}, {"_neighbour": "../Page/Chat", "_scale": 0.5, "_growth": [220, 0]}]},
-        {"name": "Cards", "rect": {"width": 668, "height": 500}, "TileGrid": {"spacing": 16, "fullRows": true}, "children": [
-            {"name": "One", "rect": {"width": 326, "height": 90}}, {"name": "Two", "rect": {"width": 326, "height": 90}}]}])");
+        {"name": "Page", "rect": {"width": 732}, "WidePlace": {"_right": -366, "_neighbour": "Chat"},
+            "children": [{"name": "Chat", "rect": {"bottom": 0, "height": 340},
+                "WidePlace": {"_right": 732, "_top": 40}}]},
+        {"name": "Seat", "rect": {"y": 290, "width": 700, "height": 360}, "WidePlace": [
+            {"_up": 200, "_growth": [-220, 0], "_scale": 1.5, "_turn": 90},
+            {"_neighbour": "../Page/Chat", "_scale": 0.5, "_growth": [220, 0]}]},
+        {"name": "Cards", "rect": {"width": 668, "height": 500},
+            "TileGrid": {"spacing": 16, "fullRows": true}, "children": [
+                {"name": "One", "rect": {"width": 326, "height": 90}},
+                {"name": "Two", "rect": {"width": 326, "height": 90}}]}])");
     auto& page = *screen->Find("Page");
     auto& chat = *page.Find("Chat");
     // Returns the x of the page and that of the chat, and the height of the chat.
@@ -297,10 +321,9 @@ TEST_F(Arrangements, AWideWindowMovesAndResizesNodes) {
 }
 
 TEST_F(Arrangements, NodesMovedInAWideWindowReturnToTheirPlaces) {
-    auto window = Make<Window>();
-    CommonServiceFactory::Register<IDisplayService>(window);
-    BinderTest::Show(
-        R"("WideArrangement": {"_moves": [{"node": "Last", "to": "Wide"}, {"node": "First", "to": "Wide"}]},
+    auto window = OpenWindow();
+    BinderTest::Show(R"("WideArrangement": {"_moves": [
+            {"node": "Last", "to": "Wide"}, {"node": "First", "to": "Wide"}]},
         "children": [{"name": "First"}, {"name": "Middle"}, {"name": "Last"}, {"name": "Wide"}])");
     // Returns the children of the screen, and then those of the node Wide.
     auto order = [&](float width) {
@@ -319,12 +342,12 @@ TEST_F(Arrangements, NodesMovedInAWideWindowReturnToTheirPlaces) {
 }
 
 TEST_F(Arrangements, ALineIsAsWideAsTheColumnsBelow) {
-    auto window = Make<Window>();
-    CommonServiceFactory::Register<IDisplayService>(window);
+    auto window = OpenWindow();
     BinderTest::Show(R"("rect": {"height": 1300}, "children": [
         {"name": "Line", "rect": {"top": 0, "width": 668, "height": 80}, "ColumnsWidth": {}},
-        {"name": "Cards", "rect": {"height": 500}, "TileGrid": {"spacing": 24, "fullRows": true}, "children": [
-            {"rect": {"width": 668, "height": 90}}, {"rect": {"width": 668, "height": 90}}, {"rect": {"width": 668, "height": 90}}]}])");
+        {"name": "Cards", "rect": {"height": 500}, "TileGrid": {"spacing": 24, "fullRows": true},
+            "children": [{"rect": {"width": 668, "height": 90}}, {"rect": {"width": 668, "height": 90}},
+                {"rect": {"width": 668, "height": 90}}]}])");
     auto& line = *screen->Find("Line");
     auto& cards = *screen->Find("Cards");
     for (auto [width, columns] : {std::pair{732.f, 1}, {1733.f, 2}, {2311.f, 3}, {3034.f, 3}}) {
@@ -345,16 +368,18 @@ TEST_F(Arrangements, ANodeIsScaledToFitItsParent) {
         const char* rest;
         Vec3 scale;  // of a node of 200 × 100
     };
-    for (auto& [parent, rest, scale] :
-        {Case{{150, 150}, R"("_keepAspectRatio": "MinimumSize")", {0.7f, 0.7f, 1}},
-            {{150, 150}, R"("_keepAspectRatio": "MaximumSize")", {1, 1, 1}},
-            {{150, 150}, R"("_keepAspectRatio": "XConstraintToY", "_scaleWhenLarger": false)",
-                {1.4f, 1.4f, 1}},
-            {{150, 150}, R"("_defaultScale": 1)", {0.7f, 1.4f, 1}},
-            {{410, 410}, R"("_defaultScale": 1)", {1, 1, 1}}, {{5, 5}, R"("_defaultScale": 2)", {2, 2, 1}}}) {
-        BinderTest::Show(Concat(
-            R"("rect": {"width": 5, "height": 5}, "children": [{"name": "Child", "rect": {"width": 200, "height": 100},
-            "UIModifyScaleToFitParent": {"_padding": 10, )",
+    const Case cases[] = {
+        {{150, 150}, R"("_keepAspectRatio": "MinimumSize")", {0.7f, 0.7f, 1}},
+        {{150, 150}, R"("_keepAspectRatio": "MaximumSize")", {1, 1, 1}},
+        {{150, 150}, R"("_keepAspectRatio": "XConstraintToY", "_scaleWhenLarger": false)", {1.4f, 1.4f, 1}},
+        {{150, 150}, R"("_defaultScale": 1)", {0.7f, 1.4f, 1}},
+        {{410, 410}, R"("_defaultScale": 1)", {1, 1, 1}},
+        {{5, 5}, R"("_defaultScale": 2)", {2, 2, 1}},
+    };
+    for (auto& [parent, rest, scale] : cases) {
+        BinderTest::Show(Concat(R"("rect": {"width": 5, "height": 5}, "children": [
+            {"name": "Child", "rect": {"width": 200, "height": 100},
+                "UIModifyScaleToFitParent": {"_padding": 10, )",
             rest, "}}]"));
         screen->Rect()->SetSize(parent);
         App::Step(0);
@@ -365,8 +390,10 @@ TEST_F(Arrangements, ANodeIsScaledToFitItsParent) {
 
 TEST_F(Arrangements, ANodeCopiesTheSizeOfAnother) {
     BinderTest::Show(R"("rect": {"width": 400, "height": 600}, "children": [
-        {"name": "Text", "rect": {"width": 20, "height": 30}, "RectTransMatchSize": {"_rectTransformToChange": "../Bubble", "_affectWidth": true, "_extraWidth": 10,
-            "_clampWidth": [50, 100], "_affectHeight": true, "_onlyIncrease": true, "_nonNegativeSelf": true}},
+        {"name": "Text", "rect": {"width": 20, "height": 30}, "RectTransMatchSize": {
+            "_rectTransformToChange": "../Bubble",
+            "_affectWidth": true, "_extraWidth": 10, "_clampWidth": [50, 100],
+            "_affectHeight": true, "_onlyIncrease": true, "_nonNegativeSelf": true}},
         {"name": "Bubble", "rect": {"width": 5, "height": 5}},
         {"name": "Half", "FlexibleLayoutElement": {"_target": "PARENT", "_isWidth": true, "_width": 0.5}}])");
     auto& text = *screen->Find("Text")->Rect();
@@ -404,10 +431,11 @@ TEST_F(Arrangements, ChildrenAreSpacedEvenlyOnACircle) {
 }
 
 TEST_F(Arrangements, ANodeMovesToAHolderWhileTheStateIsOn) {
-    BinderTest::Show(
-        R"("MoveLayoutBinder": {"_dataSource": "@_flag", "_activeState": 1, "_group": 3, "_children": ["List/Card"]}, "children": [
-        {"name": "List", "children": [{"name": "Card"}]},
-        {"name": "Slot", "active": false, "MoveLayoutHolderBinder": {"_group": 3}}])");
+    BinderTest::Show(R"("MoveLayoutBinder": {
+            "_dataSource": "@_flag", "_activeState": 1, "_group": 3, "_children": ["List/Card"]},
+        "children": [
+            {"name": "List", "children": [{"name": "Card"}]},
+            {"name": "Slot", "active": false, "MoveLayoutHolderBinder": {"_group": 3}}])");
     App::Step(0);
     auto& card = *screen->Find("List/Card");
     auto home = [&] { return card.Parent()->name; };
@@ -423,8 +451,8 @@ TEST_F(Arrangements, ANodeMovesToAHolderWhileTheStateIsOn) {
 }
 
 TEST_F(Arrangements, ASkewedNodeKeepsTheLengthOfItsSides) {
-    BinderTest::Show(
-        R"("rect": {"width": 400, "height": 400}, "children": [{"name": "Card", "rect": {"x": 50, "width": 100, "height": 100}, "Skewer": {}}])");
+    BinderTest::Show(R"("rect": {"width": 400, "height": 400}, "children": [
+        {"name": "Card", "rect": {"x": 50, "width": 100, "height": 100}, "Skewer": {}}])");
     auto& rect = *screen->Find("Card")->Rect();
     auto corner = [&] {
         App::Step(0);
@@ -444,11 +472,12 @@ TEST_F(Arrangements, ASkewedNodeKeepsTheLengthOfItsSides) {
 }
 
 TEST_F(Arrangements, ParallaxLayersFollowTheScrollView) {
-    BinderTest::Show(
-        R"("rect": {"width": 400, "height": 400}, "ScrollRect": {"content": "Content", "movement": "Unrestricted"}, "children": [
-        {"name": "Content", "rect": {"width": 4000, "height": 400}},
-        {"name": "Hills", "ParallaxManager": {"_horizontal": true, "_parallaxAmount": 0.5, "_parallaxItems": [{"Item": "../Clouds", "ParallaxAmount": 0.1}]}},
-        {"name": "Clouds"}])");
+    BinderTest::Show(R"("rect": {"width": 400, "height": 400},
+        "ScrollRect": {"content": "Content", "movement": "Unrestricted"}, "children": [
+            {"name": "Content", "rect": {"width": 4000, "height": 400}},
+            {"name": "Hills", "ParallaxManager": {"_horizontal": true, "_parallaxAmount": 0.5,
+                "_parallaxItems": [{"Item": "../Clouds", "ParallaxAmount": 0.1}]}},
+            {"name": "Clouds"}])");
     App::Step(0);
 
     screen->Find("Content")->Rect()->anchoredPosition = Vec2{100, 30};
@@ -463,35 +492,37 @@ TEST_F(Arrangements, ParallaxLayersFollowTheScrollView) {
 TEST_F(Arrangements, BoundNumbersSetPositionAndSize) {
     struct Case {
         const char* rest;
-        std::initializer_list<float> values;
+        std::optional<float> value;
         const char* read;
         float expected;
     };
-    for (auto& [rest, values, read, expected] :
-        std::initializer_list<Case>{{R"("AnchorsBinder": {"_maxX": "@_float"})", {1.3f}, "anchorMaxX", 1},
-            {R"("AnchorsBinder": {"_minY": "@_float"})", {-0.2f}, "anchorMinY", 0},
-            {R"("RectTransformSizeBinder": {"_width": "@_float", "_multipyWidthBy": 2})", {50}, "width", 100},
-            {R"("PositionOnCircleBinder": {"_normalizedRange": "@_float", "_radius": 100, "_clockwise": true})",
-                {0.25f}, "x", 100},
-            {R"("PositionOnCircleBinder": {"_normalizedRange": "@_float", "_radius": 100})", {0.25f}, "x",
-                -100},
-            {R"("PositionOnCircleBinder": {"_normalizedRange": "@_float", "_radius": 100, "_staticY": true})",
-                {0.5f}, "y", 0},
-            {R"("MultipleRectTransformValuesBinder": {"_dataSource": "@_float", "_anchoredPositionX": true})",
-                {7}, "x", 7},
-            {R"("MultipleRectTransformValuesBinder": {"_dataSource": "@_float", "_rotationZ": true})", {7},
-                "turn", 7},
-            {R"("TransformScaleBinder": {"_scale": "@_float"})", {3}, "scale", 3},
-            {R"("TransformRandomizer": {"transformType": "Scale", "min": 3, "max": 3})", {}, "scale", 3},
-            {R"("MultipleRectTransformStatesBinder": {"_dataSource": "@_flag", "_states": [0], "exposedProperties": ["Width"], "_properties": [{"Width": 9, "ScaleX": 5}]})",
-                {}, "width", 9},
-            {R"("MultipleRectTransformStatesBinder": {"_dataSource": "@_flag", "_states": [0], "exposedProperties": ["Width"], "_properties": [{"Width": 9, "ScaleX": 5}]})",
-                {}, "scale", 1},
-            {R"("AnchorsStateBinder": {"_dataSource": "@_flag", "_maxActive": [0.5, 1]})", {}, "anchorMaxX",
-                0.5f}}) {
+    constexpr const char* widthState = R"("MultipleRectTransformStatesBinder": {
+        "_dataSource": "@_flag", "_states": [0], "exposedProperties": ["Width"],
+        "_properties": [{"Width": 9, "ScaleX": 5}]})";
+    const Case cases[] = {
+        {R"("AnchorsBinder": {"_maxX": "@_float"})", 1.3f, "anchorMaxX", 1},
+        {R"("AnchorsBinder": {"_minY": "@_float"})", -0.2f, "anchorMinY", 0},
+        {R"("RectTransformSizeBinder": {"_width": "@_float", "_multipyWidthBy": 2})", 50, "width", 100},
+        {R"("PositionOnCircleBinder": {"_normalizedRange": "@_float", "_radius": 100, "_clockwise": true})",
+            0.25f, "x", 100},
+        {R"("PositionOnCircleBinder": {"_normalizedRange": "@_float", "_radius": 100})", 0.25f, "x", -100},
+        {R"("PositionOnCircleBinder": {"_normalizedRange": "@_float", "_radius": 100, "_staticY": true})",
+            0.5f, "y", 0},
+        {R"("MultipleRectTransformValuesBinder": {"_dataSource": "@_float", "_anchoredPositionX": true})", 7,
+            "x", 7},
+        {R"("MultipleRectTransformValuesBinder": {"_dataSource": "@_float", "_rotationZ": true})", 7, "turn",
+            7},
+        {R"("TransformScaleBinder": {"_scale": "@_float"})", 3, "scale", 3},
+        {R"("TransformRandomizer": {"transformType": "Scale", "min": 3, "max": 3})", {}, "scale", 3},
+        {widthState, {}, "width", 9},
+        {widthState, {}, "scale", 1},
+        {R"("AnchorsStateBinder": {"_dataSource": "@_flag", "_maxActive": [0.5, 1]})", {}, "anchorMaxX",
+            0.5f},
+    };
+    for (auto& [rest, value, read, expected] : cases) {
         BinderTest::Show(Concat(R"("rect": {"width": 20, "height": 20}, )", rest));
         App::Step(0);
-        for (float value : values) vm->_float.Set(value);
+        if (value) vm->_float.Set(*value);
         auto& rect = *screen->Rect();
         std::map<std::string_view, float> seen{{"anchorMaxX", rect.anchorMax->x},
             {"anchorMinY", rect.anchorMin->y}, {"width", rect.sizeDelta->x}, {"x", rect.anchoredPosition->x},

@@ -51,7 +51,7 @@ void ListBinder::ShowSingle(const Ref<Object>& model) {
         if (item->model == model) return item->view->Bind(model);
         Remove(*item, true);
     }
-    Insert(model, 0, true);
+    Insert(model, /*index=*/0, /*animate=*/true);
 }
 
 void ListBinder::PlaceView(Item& item, bool animate) {

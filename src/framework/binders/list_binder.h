@@ -23,7 +23,7 @@ private:
 
     ActionObserver _poolReady;
     bool _ready = false;  // the views that are made in advance exist
-    std::vector<ObservableListArgs<>> _pending;  // changes that came before _ready
+    std::vector<ObservableListArgs<>> _pending;  // changes that came before the views existed
     Routines _filling;
 };
 

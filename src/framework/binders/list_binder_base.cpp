@@ -31,7 +31,7 @@ void ListBinderBase::BindData() {
     MakePools();
     _dataSource.BindList([this](IObservableList& list) { _list = &list; },
         [this](const ObservableListArgs<>& change) { OnChange(change); },
-        [this](const Ref<Object>& model) { return GetView(model); }, true);
+        [this](const Ref<Object>& model) { return GetView(model); }, /*autoAdd=*/true);
     _dataSource.BindModel([this](const Ref<Object>& model) { ShowSingle(model); });
 }
 
@@ -72,15 +72,17 @@ void ListBinderBase::Refresh() {
 
 void ListBinderBase::ShowSingle(const Ref<Object>& model) {
     RemoveAll();
-    if (model) Insert(model, 0, true);
+    if (model) Insert(model, /*index=*/0, /*animate=*/true);
 }
 
 // ---- Items ----
 
+bool ListBinderBase::HasModel(const Item& item, const Ref<Object>& model) const {
+    return _list ? _list->ModelEquals(item.model, model) : item.model == model;
+}
+
 ListBinderBase::Item* ListBinderBase::Find(const Ref<Object>& model, int index) const {
-    auto shows = [&](const Item& item) {
-        return !item.leaving && (_list ? _list->ModelEquals(item.model, model) : item.model == model);
-    };
+    auto shows = [&](const Item& item) { return !item.leaving && HasModel(item, model); };
     if (size_t place = PlaceFor(index); place < _items.size() && shows(*_items[place])) {
         return _items[place].get();
     }
@@ -113,9 +115,7 @@ void ListBinderBase::Insert(const Ref<Object>& model, int index, bool animate) {
     // If the model was removed a moment ago, its old view may still be playing its outro. That view goes now.
     for (size_t i = 0; _leaving > 0 && i < _items.size(); ++i) {
         auto item = _items[i];
-        if (item->leaving && (_list ? _list->ModelEquals(item->model, model) : item->model == model)) {
-            Drop(*item);
-        }
+        if (item->leaving && HasModel(*item, model)) Drop(*item);
     }
     int templateId = ViewTemplateHelper::GetTemplateValue(model);
     if (!TemplateOf(templateId)) {
@@ -212,10 +212,11 @@ ComponentPool<ViewModel<>>& ListBinderBase::PoolOf(int templateId) {
 }
 
 RectTransform& ListBinderBase::PatternOf(int templateId) {
-    auto& viewObject = _templates[size_t(&PoolOf(templateId) - _pools.data())].viewObject;
+    const auto index = size_t(&PoolOf(templateId) - _pools.data());
+    auto& viewObject = _templates[index].viewObject;
     if (viewObject->Live()) return *viewObject->Live()->Rect();
     _patterns.resize(_templates.size());
-    auto& pattern = _patterns[size_t(&PoolOf(templateId) - _pools.data())];
+    auto& pattern = _patterns[index];
     if (!pattern) {
         pattern = &viewObject->Instantiate(node);
         pattern->SetActive(false);
@@ -255,7 +256,7 @@ void ListBinderBase::HideView(Item& item) {
     if (skeleton) {
         skeleton->Dispose();
     } else if (auto* animated = dynamic_cast<IAnimatedView*>(view)) {
-        animated->PlayOutro(false, nullptr);
+        animated->PlayOutro(/*animate=*/false, /*done=*/nullptr);
     }
     if (view) {
         view->Unbind();

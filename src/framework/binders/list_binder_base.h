@@ -74,7 +74,8 @@ protected:
     std::vector<ComponentPool<ViewModel<>>> _pools;  // one for each template
     Weak<ScrollRect> _scroll;
     bool _autoLockScroll = false, _centerWhenLocked = false;
-    bool _changed = false;  // the order or the number of items
+    // The order or the number of items has changed. The derived binder then places them and resets this.
+    bool _changed = false;
     TemplateNotFoundBehaviour _templateNotFoundBehaviour =
         TemplateNotFoundBehaviour::DrawModelWithFirstTemplate;
 
@@ -83,6 +84,7 @@ private:
     void MakePools();
     void Refresh();
     Item* Find(const Ref<Object>& model, int index = 0) const;
+    bool HasModel(const Item& item, const Ref<Object>& model) const;
     size_t PlaceFor(int index) const;
     void Rebind(Item& item, const Ref<Object>& model);
     void PlayOutro(Item& item, bool animate, Answer<> done);

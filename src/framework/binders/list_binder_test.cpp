@@ -52,9 +52,15 @@ struct Lists : BinderTest {
         bound = lastSeen = 0;
     }
     static constexpr const char* templates = R"("templates": {
-        "a": {"name": "a", "rect": {"top": 0, "width": 100, "height": 100, "pivot": [0.5, 1]}, "ListedCardVM": {}},
-        "b": {"name": "b", "rect": {"top": 0, "width": 100, "height": 50, "pivot": [0.5, 1]}, "ListedCardVM": {}},
-        "Skeleton": {"name": "skeleton", "ViewSkeleton": {"_tweenIntroDelayAll": 0.1, "_tweenIntroDelay": 0.05}}}, )";
+        "a": {"name": "a", "rect": {"top": 0, "width": 100, "height": 100, "pivot": [0.5, 1]},
+            "ListedCardVM": {}},
+        "b": {"name": "b", "rect": {"top": 0, "width": 100, "height": 50, "pivot": [0.5, 1]},
+            "ListedCardVM": {}},
+        "Skeleton": {"name": "skeleton", "ViewSkeleton": {
+            "_tweenIntroDelayAll": 0.1, "_tweenIntroDelay": 0.05}}}, )";
+    // For Show: the list places its views one below the other.
+    static constexpr const char* Column =
+        R"("LayoutGroup": {}, "SizeFitter": {"verticalFit": "PreferredSize"})";
 
     // Shows a list in a scroll view of 300 × 300. `rest` adds fields to the binder, and `more` adds
     // components to the list's node.
@@ -63,7 +69,8 @@ struct Lists : BinderTest {
         if (!rest.empty()) rest = ", " + rest;
         if (!more.empty()) more = ", " + more;
         BinderTest::Show(Concat(templates,
-            R"("CardsVM": {}, "rect": {"width": 300, "height": 300}, "ScrollRect": {"content": "List", "horizontal": false}, "children": [
+            R"("CardsVM": {}, "rect": {"width": 300, "height": 300},
+            "ScrollRect": {"content": "List", "horizontal": false}, "children": [
             {"name": "List", "rect": {"top": 0, "width": 100, "height": 0, "pivot": [0.5, 1]}, ")",
             binder, R"(": {"_dataSource": {"vm": "/:CardsVM", "field": ")", field,
             R"("}, "_templates": [{"viewObject": "a", "poolSize": )", poolSize,
@@ -96,6 +103,17 @@ struct Lists : BinderTest {
         for (int i = 0; i < frames; ++i) App::Step(0.01);
         return Seen();
     }
+    // Returns the names of the active views from top to bottom.
+    std::string FromTop() {
+        std::vector<std::pair<float, std::string>> views;
+        for (auto* child : list->Children()) {
+            if (child->ActiveSelf()) views.push_back({-child->Place().position->y, child->name.Str()});
+        }
+        std::ranges::sort(views);
+        std::string names;
+        for (auto& [y, name] : views) names += name + ' ';
+        return names;
+    }
 
     Node* list = nullptr;
     ObservableList<Ref<Card>>* cards = nullptr;
@@ -107,22 +125,13 @@ TEST_F(Lists, ViewsFollowEveryChangeOfTheModels) {
     for (auto* binder : {"ListBinder", "PoolingListBinder", "RecycleListBinder"}) {
         const bool isPooling = binder == std::string_view("PoolingListBinder");
         const bool isRecycling = binder == std::string_view("RecycleListBinder");
-        Show(binder, isPooling ? R"("_itemLayout": "VERTICAL_DYNAMIC")" : "",
-            isRecycling ? R"("LayoutGroup": {}, "SizeFitter": {"verticalFit": "PreferredSize"})" : "");
+        Show(binder, isPooling ? R"("_itemLayout": "VERTICAL_DYNAMIC")" : "", isRecycling ? Column : "");
         screen->Rect()->SetSize({300, 1000});
         for (int id : {1, 2, 3}) Add(id);
         auto order = [&] {
-            auto seen = After(3);
-            if (!isPooling) return seen;
+            const std::string views = After(3);
             // A PoolingListBinder places its views itself, so their order among the children doesn't count.
-            std::vector<std::pair<float, std::string>> places;
-            for (auto* child : list->Children()) {
-                if (child->ActiveSelf()) places.push_back({-child->Place().position->y, child->name.Str()});
-            }
-            std::ranges::sort(places);
-            seen = "";
-            for (auto& [y, name] : places) seen += name + ' ';
-            return seen;
+            return isPooling ? FromTop() : views;
         };
 
         EXPECT_EQ(order(), "a1 a2 a3 ") << binder;
@@ -162,7 +171,7 @@ TEST_F(Lists, LeaveOutModelsWithoutATemplate) {
 }
 
 TEST_F(Lists, ShowASingleModel) {
-    Show("ListBinder", "", "", "_card");
+    Show("ListBinder", /*binderFields=*/"", /*listParts=*/"", /*field=*/"_card");
     auto& card = Part<CardsVM>()._card;
     EXPECT_EQ(Seen(), "");
     for (int id : {1, 2}) {
@@ -174,7 +183,7 @@ TEST_F(Lists, ShowASingleModel) {
 }
 
 TEST_F(Lists, ViewsArePooledInAdvanceAFewPerFrame) {
-    Show("ListBinder", R"("_poolReady": "@_done")", "", "_cards", 60);
+    Show("ListBinder", R"("_poolReady": "@_done")", /*listParts=*/"", /*field=*/"_cards", /*poolSize=*/60);
     for (int i = 0; i < 3; ++i) Add(i);
 
     std::vector<size_t> made{list->ChildCount()};
@@ -191,32 +200,37 @@ TEST_F(Lists, ViewsArePooledInAdvanceAFewPerFrame) {
 }
 
 TEST_F(Lists, OnlyVisibleAndPersistentModelsHaveViews) {
-    for (auto* binder : {"PoolingListBinder", "RecycleListBinder"}) {
-        const bool pooling = binder == std::string_view("PoolingListBinder");
+    const struct {
+        const char *binder, *rest, *more;
+        const char* seenAtFirst;
+        float height;
+    } cases[] = {
+        {"PoolingListBinder", R"("_itemSpace": 100, "_startSpace": 10, "_endSpace": 20)", "",
+            "a500 a0 a1 a2 ", 100030},
+        {"RecycleListBinder", R"("_extraSpace": [0, 0])", Column, "a0 a1 a2 a500 ", 100000},
+    };
+    for (auto& [binder, rest, more, seenAtFirst, height] : cases) {
         bound = 0;
-        Show(binder,
-            pooling ? R"("_itemSpace": 100, "_startSpace": 10, "_endSpace": 20)" : R"("_extraSpace": [0, 0])",
-            pooling ? "" : R"("LayoutGroup": {}, "SizeFitter": {"verticalFit": "PreferredSize"})");
+        Show(binder, rest, more);
         std::vector<Ref<Card>> many;
         for (int i = 0; i < 1000; ++i) many.push_back(Make<Card>(i));
         many[500]->stays = true;  // so it has a view even while it is out of sight
         cards->AddRange(many);
 
-        EXPECT_EQ(After(3), pooling ? "a500 a0 a1 a2 " : "a0 a1 a2 a500 ");
+        EXPECT_EQ(After(3), seenAtFirst);
         EXPECT_EQ(bound, 4) << binder;
-        EXPECT_EQ(list->Rect()->Size().y, pooling ? 100030 : 100000);
+        EXPECT_EQ(list->Rect()->Size().y, height);
 
         Part<ScrollRect>().SetNormalizedY(0);
-        EXPECT_EQ(After(3), pooling ? "a500 a997 a998 a999 " : "a500 a997 a998 a999 ");
+        EXPECT_EQ(After(3), "a500 a997 a998 a999 ");
         EXPECT_LE(bound, 10) << binder;
-        if (!pooling) EXPECT_EQ(lastSeen, 999);
+        if (binder == std::string_view("RecycleListBinder")) EXPECT_EQ(lastSeen, 999);
         screen->DestroyNow();
     }
 }
 
 TEST_F(Lists, ScrollOnlyIfLargerThanTheView) {
-    Show("ListBinder", R"("_autoLockScroll": true, "_centerWhenLocked": true)",
-        R"("LayoutGroup": {}, "SizeFitter": {"verticalFit": "PreferredSize"})");
+    Show("ListBinder", R"("_autoLockScroll": true, "_centerWhenLocked": true)", Column);
     auto& scroll = Part<ScrollRect>();
 
     Add(1);

@@ -20,12 +20,14 @@ protected:
     virtual void Moving() {}                            // called before each step of a tween
     virtual void Arrived(float value) { (void)value; }  // a tween has ended
 
+    // Begins to show the progress. OnStarted of the derived binder calls this once.
     void Follow() {
         _tweener = &node->Add<Tweener>();
         _tweener->SetEquation(_tweenEquation);
         BindNumber(_maxProgress, [this](double most) { Limit(_most, most); });
         BindNumber(_progress, [this](double value) { Take(float(value)); });
     }
+    // Changes a limit of the scale, and shows the value again.
     void Limit(float& limit, double value) {
         limit = float(value);
         if (_start) Show(*_start);
@@ -43,7 +45,7 @@ private:
             Show(value);
             return Jumped(value);
         }
-        _tweener->StopTween(true);
+        _tweener->StopTween(true);  // a tween that is running ends with the new value
         if (*_start == value) return;
         _tweener->Tween(_tweenDuration)
             .StartToEnd(*_start, value)

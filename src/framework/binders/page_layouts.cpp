@@ -9,9 +9,11 @@ namespace Harbix {
 
 namespace {
 
-// The width of three cards and the gaps between them. In a wider window the page is centred and stays that
-// wide, instead of filling only a few long rows at the top.
-constexpr float WidestPage = 3 * 668 + 2 * 24;
+constexpr float CardWidth = 668;
+constexpr float CardGap = 24;  // in a wide window
+// Three cards and the gaps between them. In a wider window the page is centred and stays that wide, instead
+// of filling only a few long rows at the top.
+constexpr float WidestPage = 3 * CardWidth + 2 * CardGap;
 
 // Arranges its children, the tiles, in as many columns as fit. Each tile goes into the column that is clearly
 // the shortest so far, or else into the leftmost one.
@@ -58,14 +60,9 @@ private:
             auto top = [&](size_t column) {
                 return *std::max_element(&bottoms[column], &bottoms[column] + spot.span);
             };
-            const bool hasFixedColumn = _inTurn || (IsHeaded() && _tileWidth > 0);
-            size_t best = 0;
-            if (_inTurn) {
-                best = TurnOf(*spot.tile) % columns;
-            } else if (hasFixedColumn && FlexibleWidth(*spot.tile) > 0) {
-                best = columns - spot.span;
-            }
-            const size_t last = hasFixedColumn ? best : columns - spot.span;
+            const auto fixedColumn = FixedColumn(*spot.tile, spot.span, columns);
+            size_t best = fixedColumn.value_or(0);
+            const size_t last = fixedColumn.value_or(columns - spot.span);
             for (size_t column = best + 1; column <= last; ++column) {
                 // If the difference is small, the tiles stay in reading order, from left to right.
                 if (top(column) < top(best) - Spacing()) best = column;
@@ -75,6 +72,13 @@ private:
             std::fill_n(&bottoms[best], spot.span, spot.top + spot.height + Spacing());
         }
         return spots;
+    }
+    // The tile's column, unless the tile goes into the shortest one.
+    std::optional<size_t> FixedColumn(Node& tile, size_t span, size_t columns) const {
+        const size_t last = columns - span;
+        if (_inTurn) return std::min(TurnOf(tile) % columns, last);
+        if (!IsHeaded() || _tileWidth <= 0) return std::nullopt;
+        return FlexibleWidth(tile) > 0 ? last : 0;
     }
     std::vector<Node*> Tiles() const {
         auto tiles = node->Children();
@@ -134,7 +138,8 @@ private:
             } else if (flexible > 0 || (flexible != 0 && tile == longest)) {
                 span = std::max<size_t>(columns - 1, 1);
             }
-            tile->Rect()->SetSpan(0, 0, float(span) * (_tileWidth + Spacing()) - Spacing());
+            const float width = float(span) * (_tileWidth + Spacing()) - Spacing();
+            tile->Rect()->SetSpan(/*axis=*/0, /*low=*/0, width);
         }
     }
     // The gaps are larger in a wide window. With _fullRows, a row still holds as many tiles as with the small
@@ -147,7 +152,7 @@ private:
         const float share = (room + Spacing()) / columns - Spacing();
         const bool isTight = _fullRows && columns > 1 && share + 1 < whole;
         if (!isTight && !_wholeTile) return;
-        for (Node* tile : tiles) tile->Rect()->SetSpan(0, 0, isTight ? share : whole);
+        for (Node* tile : tiles) tile->Rect()->SetSpan(/*axis=*/0, /*low=*/0, isTight ? share : whole);
         _wholeTile = isTight ? std::optional(whole) : std::nullopt;
     }
     // Children that contain tiles themselves are called shelves. Returns the one that has many tiles, and
@@ -185,10 +190,9 @@ private:
     }
     // In a wide window all grids have the same gaps, because their cards lie side by side.
     float Spacing() const {
-        constexpr float inWideWindow = 24;
-        return CommonServiceFactory::ServiceRegistered<IDisplayService>() && IsWide(*_display.Get())
-            ? inWideWindow
-            : _spacing;
+        const bool isWide =
+            CommonServiceFactory::ServiceRegistered<IDisplayService>() && IsWide(*_display.Get());
+        return isWide ? CardGap : _spacing;
     }
     void OnEnabled() override { node->SetArranges(1); }
     void OnDisabled() override { node->SetArranges(-1); }
@@ -325,7 +329,7 @@ private:
         if (_middle) _middle->SetActive(columns > 2);
     }
 
-    float _column = 668, _spacing = 24, _least = 0;
+    float _column = CardWidth, _spacing = CardGap, _least = 0;
     Weak<Node> _middle;
 };
 

@@ -101,7 +101,7 @@ private:
         _updateSelectedPagePip.Raise();
     }
 
-    // If _indexSource is linked, the owner of the pages turns them. The change of its value then calls Show.
+    // If _indexSource is linked, the owner of the pages turns them. The change of its value shows the page.
     void PageTo(int index) {
         if (index < 0 || index >= _pageCount) return;
         if (_indexSource.IsValue<int>()) {

@@ -27,8 +27,8 @@ void PoolingListBinder::OnLateTick() {
     const bool isFirstFrame = !std::exchange(_wasUpdated, true);
     if (isFirstFrame) return;
     Measure();
-    if (_changed || _updateMode == UpdateMode::AGGRESSIVE || _arrangedIn != _viewport->Size() ||
-        _ownSize != Rect()->Size()) {
+    const bool isResized = _arrangedIn != _viewport->Size() || _ownSize != Rect()->Size();
+    if (_changed || isResized || _updateMode == UpdateMode::AGGRESSIVE) {
         Arrange();
     }
     ShowVisible();
@@ -72,7 +72,7 @@ void PoolingListBinder::Arrange() {
 
     _arrangedIn = _viewport->Size();
     _ownSize = Rect()->Size();
-    // ShowVisible needs to know what the items cover.
+    // What the items cover decides which of them have a view.
     for (auto& item : _items) {
         auto& pattern = PatternOf(item->templateId);
         Vec2 pivot = pattern.pivot;

@@ -82,8 +82,9 @@ private:
             return _onComplete.InvokeAction();
         }
         _wanted = number;
-        if (number == _shown) return Complete();
+        const bool isShown = number == _shown;
         Complete();
+        if (isShown) return;
         _startSoundTrigger.Raise();
         _rackUpInProgress.Set(true);
         if (_tweenTimeForScale <= 0) return Count();
@@ -165,7 +166,7 @@ private:
 
     Weak<Tweener> _tweener;
     int64_t _shown = 0, _wanted = 0;
-    bool _hundredths = false;  // _shown and _wanted are hundredths of a percent
+    bool _hundredths = false;  // both numbers are hundredths of a percent
     bool _preset = false;  // a first number has changed the label
     float _originalSize = 1;
 };

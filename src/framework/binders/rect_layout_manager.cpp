@@ -18,9 +18,8 @@ template <class F>
 float RectLayoutManager::Stack(F visit) const {
     float distance = _startSpace;
     for (auto* child : node->Children()) {
-        if (!child->Rect() || !child->ActiveSelf() || std::ranges::find(_ignored, child) != _ignored.end()) {
-            continue;
-        }
+        const bool isIgnored = std::ranges::find(_ignored, child) != _ignored.end();
+        if (!child->Rect() || !child->ActiveSelf() || isIgnored) continue;
         visit(*child->Rect(), At(distance));
         distance += (Upright() ? child->Rect()->Size().y : child->Rect()->Size().x) + _itemSpace;
     }

@@ -48,10 +48,8 @@ void RectTransformLayout::ForceUpdate() {
     if (!IsActiveAndEnabled() || gridConstraint < 1 || *layoutType == LayoutType::None) return;
     Children children;
     for (auto* child : node->Children()) {
-        if (child->Rect() && child->ActiveSelf() &&
-            std::ranges::find(_ignoreList, child) == _ignoreList.end()) {
-            children.push_back(child->Rect());
-        }
+        const bool isIgnored = std::ranges::find(_ignoreList, child) != _ignoreList.end();
+        if (child->Rect() && child->ActiveSelf() && !isIgnored) children.push_back(child->Rect());
     }
     auto& rect = *Rect();
     Vec2 needed = *layoutType == LayoutType::Vertical ? PlaceRows(children) : PlaceColumns(children);

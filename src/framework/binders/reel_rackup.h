@@ -15,6 +15,7 @@ enum class TimeType : int32_t { MILLISECONDS = 0, SECONDS = 1, MINUTES = 2, HOUR
 ENUM_NAMES(TimeType, MILLISECONDS, SECONDS, MINUTES, HOURS, DAYS, CUSTOM)
 
 inline int64_t MillisecondsOf(TimeType unit) {
+    // In the order of TimeType. A CUSTOM unit counts like a second.
     return std::array<int64_t, 6>{1, 1000, 60'000, 3'600'000, 86'400'000, 1000}[size_t(unit)];
 }
 
@@ -22,7 +23,7 @@ inline int64_t MillisecondsOf(TimeType unit) {
 class ReelPreciseRackup : public Component {
 public:
     static void Describe(PartFields& f) { PART_FIELDS(f, ReelPreciseRackup, _lowerSlot, _upperSlot); }
-    // `way` says how far the next digit has come in, from 0 to 1.
+    // The last argument says how far the next digit has come in, from 0 to 1.
     void Show(int digit, int next, float way) {
         if (digit == next) way = 0;
         Put(*_lowerSlot, digit, -way);
@@ -115,7 +116,8 @@ private:
             int64_t inNext = MillisecondsOf(TimeType(block + 1)) / MillisecondsOf(TimeType(block));
             digits += steps % inNext * place;
             steps /= inNext;
-            place *= inNext > 100 ? 1000 : 100;
+            const bool areMilliseconds = inNext > 100;  // they take three digits, all other units two
+            place *= areMilliseconds ? 1000 : 100;
         }
         return digits + steps * place;
     }

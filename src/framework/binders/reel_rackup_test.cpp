@@ -15,8 +15,9 @@ struct Reels : TweenTest {
             reels += Concat(R"({"name": "R)", i,
                 R"(", "ReelPreciseRackup": {"_lowerSlot": "A", "_upperSlot": "B"}, )", slots, "}, ");
         }
-        Show(Concat(R"("children": [)", reels, R"({"name": "R0", ")", type,
-            R"(": {"_lowerSlot": "A", "_upperSlot": "B", "_leftReels": ["../R1", "../R2", "../R3"], "_reelTimeMultiplier": 1, )",
+        Show(Concat(R"("children": [)", reels, R"({"name": "R0", ")", type, R"(": {
+            "_lowerSlot": "A", "_upperSlot": "B", "_leftReels": ["../R1", "../R2", "../R3"],
+            "_reelTimeMultiplier": 1, )",
             counter, "}, ", binder, ", ", slots, "}]"));
         App::Step(0);
     }
@@ -34,8 +35,8 @@ struct Reels : TweenTest {
     }
 };
 
-const char* rackUp =
-    R"("ReelRackupBinder": {"_countToRackup": "@_number", "_onComplete": "@_done", "_rackupType": "FROM_CURRENT"})";
+const char* rackUp = R"("ReelRackupBinder": {
+    "_countToRackup": "@_number", "_onComplete": "@_done", "_rackupType": "FROM_CURRENT"})";
 
 }
 
@@ -58,7 +59,8 @@ TEST_F(Reels, TheTensDigitRollsOnlyAfterANine) {
 TEST_F(Reels, SecondsRollFromFiftyNineToTheNextMinute) {
     ShowReels("ReelPreciseRackupMaster", R"("_lowerBlock": "SECONDS", "_higherBlock": "MINUTES")",
         R"("ReelRackupSetValueBinder": {"_initialValue": "@_text", "_inputType": "SECONDS"},
-                 "ReelRackupBinder": {"_countToRackup": "@_number", "_inputType": "SECONDS", "_rackupType": "FROM_CURRENT"})");
+        "ReelRackupBinder": {
+            "_countToRackup": "@_number", "_inputType": "SECONDS", "_rackupType": "FROM_CURRENT"})");
 
     vm->_text.Set("119");
     vm->_text.Set("soon");
@@ -84,8 +86,9 @@ TEST_F(Reels, ASteppedCounterFinishesItsStepBeforeReversing) {
 }
 
 TEST_F(TweenTest, ARevealCanReverseAndReportsEachArrivalOnce) {
-    Show(
-        R"("RevealBinder": {"_dataSource": "@_number", "_states": [1, 2], "_target": "Sheet", "_done": "@_done"}, "children": [{"name": "Sheet"}])");
+    Show(R"("RevealBinder": {
+            "_dataSource": "@_number", "_states": [1, 2], "_target": "Sheet", "_done": "@_done"},
+        "children": [{"name": "Sheet"}])");
     Frames(2);
     EXPECT_EQ(Read("Sheet.active"), "False");
 

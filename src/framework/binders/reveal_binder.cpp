@@ -44,7 +44,9 @@ private:
     void OnTick() override {
         if (!_toStay || !_target) return;
         float goal = _isWanted ? 1 : 0;
-        float step = std::min(Frame::Delta(), 0.05f) / _seconds;
+        constexpr float maxFrameSeconds =
+            0.05f;  // a longer frame counts as this, so that the node doesn't jump
+        float step = std::min(Frame::Delta(), maxFrameSeconds) / _seconds;
         if (_way != goal) {
             _way = std::clamp(goal, _way - step, _way + step);
             return Show();

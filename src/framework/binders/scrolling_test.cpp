@@ -40,21 +40,19 @@ struct ScrollViews : TweenTest {
     // adds parts to each slide.
     void Show(int count, const char* scroll, std::string rest, std::string inner = "") {
         const bool isRow = std::string_view(scroll).find("\"vertical\": false") != std::string_view::npos;
-        const char* contentRect = isRow ? R"({"left": 0, "width": 300, "pivot": [0, 0.5]})"
-                                        : R"({"top": 0, "height": 300, "pivot": [0.5, 1]})";
-        const char* direction = isRow ? "Row" : "Column";
-        const char* fit = isRow ? "horizontalFit" : "verticalFit";
+        const char* content = isRow ? R"("rect": {"left": 0, "width": 300, "pivot": [0, 0.5]},
+                "LayoutGroup": {"direction": "Row"}, "SizeFitter": {"horizontalFit": "PreferredSize"})"
+                                    : R"("rect": {"top": 0, "height": 300, "pivot": [0.5, 1]},
+                "LayoutGroup": {"direction": "Column"}, "SizeFitter": {"verticalFit": "PreferredSize"})";
         std::string slides;
         for (int i = 0; i < count; ++i) {
             slides += Concat(i ? "," : "", R"({"name": "Slide)", i,
                 R"(", "rect": {"width": 300, "height": 300}, "Image": {}, "SlideVM": {})", inner, "}");
         }
-        BinderTest::Show(Concat(
-            R"("Canvas": {}, "children": [{"name": "View", "rect": {"width": 300, "height": 300}, "RectMask": {}, )",
-            scroll, rest.empty() ? "" : ", ", rest, R"(, "children": [
-            {"name": "Content", "rect": )",
-            contentRect, R"(, "LayoutGroup": {"direction": ")", direction, R"("}, "SizeFitter": {")", fit,
-            R"(": "PreferredSize"}, "children": [)", slides, "]}]}]"));
+        BinderTest::Show(Concat(R"("Canvas": {}, "children": [
+            {"name": "View", "rect": {"width": 300, "height": 300}, "RectMask": {}, )",
+            scroll, rest.empty() ? "" : ", ", rest, R"(, "children": [{"name": "Content", )", content,
+            R"(, "children": [)", slides, "]}]}]"));
         Frames(3);
     }
     // How far the content has moved from its first position, in units.
@@ -96,8 +94,8 @@ TEST_F(ScrollViews, ACarouselTurnsOneSlideAtATime) {
 }
 
 TEST_F(ScrollViews, ACarouselFollowsTheNumberOfItsSlides) {
-    Show(4, wide,
-        R"("CarouselBinder": {"_slideCountSource": "@_number", "_slideIndex": 3, "_multiSwipe": true, "_touchState": "@_flag", "_tweenTime": 0.2})");
+    Show(4, wide, R"("CarouselBinder": {"_slideCountSource": "@_number", "_slideIndex": 3,
+        "_multiSwipe": true, "_touchState": "@_flag", "_tweenTime": 0.2})");
     vm->_number.Set(4);
     EXPECT_EQ(After(0.5), 900);
     vm->_number.Set(2);
@@ -183,11 +181,13 @@ TEST_F(ScrollViews, AutoScrollAlignsAnItemWithTheView) {
 }
 
 TEST_F(ScrollViews, AViewModelCanScrollToAnItem) {
-    BinderTest::Show(
-        R"("children": [{"name": "View", "rect": {"width": 300, "height": 300}, "ScrollRect": {"content": "Content", "horizontal": false}, "children": [
-        {"name": "Content", "rect": {"top": 0, "height": 1200, "pivot": [0.5, 1]}, "children": [{"name": "Item", "rect": {"top": 700, "height": 100}, "ScrollToBinder": {
-            "_centerHandler": "@_number", "_centerHandlerExpectedInt": 7, "_anchorPoint": "START", "_conditionalScrollOffset": [0, -10], "_scrollOffsetCondition": "IF_LAST",
-            "_tweenTime": 1, "_inputDisabledWhileSrolling": true, "_onComplete": "@_done"}}]}]}])");
+    BinderTest::Show(R"("children": [{"name": "View", "rect": {"width": 300, "height": 300},
+        "ScrollRect": {"content": "Content", "horizontal": false}, "children": [
+            {"name": "Content", "rect": {"top": 0, "height": 1200, "pivot": [0.5, 1]}, "children": [
+                {"name": "Item", "rect": {"top": 700, "height": 100}, "ScrollToBinder": {
+                    "_centerHandler": "@_number", "_centerHandlerExpectedInt": 7, "_anchorPoint": "START",
+                    "_conditionalScrollOffset": [0, -10], "_scrollOffsetCondition": "IF_LAST",
+                    "_tweenTime": 1, "_inputDisabledWhileSrolling": true, "_onComplete": "@_done"}}]}]}])");
     auto& scroll = Part<ScrollRect>("View");
 
     vm->_number.Set(7);
@@ -241,8 +241,8 @@ TEST_F(ScrollViews, AStateTurnsScrollingOnAndOff) {
 }
 
 TEST_F(ScrollViews, ReachingAndLeavingTheEndsRaisesEvents) {
-    Show(4, wide,
-        R"("ScrollEdgesTriggerBinder": {"_maximumOffset": 100, "_minimumOffset": 100, "_maximumReached": "@_done", "_minimumLeft": "@_done"})");
+    Show(4, wide, R"("ScrollEdgesTriggerBinder": {"_maximumOffset": 100, "_minimumOffset": 100,
+        "_maximumReached": "@_done", "_minimumLeft": "@_done"})");
     auto& scroll = Part<ScrollRect>("View");
     std::string heard;  // how many calls each step has caused
     for (float part : {0.05f, 0.5f, 0.95f, 0.99f, 0.9f, 1.f}) {
@@ -312,8 +312,9 @@ TEST_F(ScrollViews, OpeningASectionClosesTheOthers) {
 }
 
 TEST_F(ScrollViews, HeadersStickToTheTopOfTheView) {
-    Show(4, tall, R"("StickyHeaderManager": {})",
-        R"(, "children": [{"name": "Head", "rect": {"top": 0, "height": 40}, "StickyHeader": {"_headerContent": "Text"}, "children": [{"name": "Text", "rect": {"top": 0, "height": 40}}]}])");
+    Show(4, tall, R"("StickyHeaderManager": {})", R"(, "children": [
+        {"name": "Head", "rect": {"top": 0, "height": 40}, "StickyHeader": {"_headerContent": "Text"},
+            "children": [{"name": "Text", "rect": {"top": 0, "height": 40}}]}])");
     std::vector<Node*> texts;
     for (int i = 0; i < 4; ++i) texts.push_back(screen->FindDeep(Concat("Slide", i))->FindDeep("Text"));
     // Scrolls the content. Returns how far the upper edge of each visible header lies below that of the view.
@@ -335,10 +336,12 @@ TEST_F(ScrollViews, HeadersStickToTheTopOfTheView) {
 }
 
 TEST_F(ScrollViews, AFooterOutOfViewSticksToTheNearestEdge) {
-    BinderTest::Show(
-        R"("children": [{"name": "View", "rect": {"width": 300, "height": 300}, "ScrollRect": {"content": "Content", "horizontal": false}, "children": [
-        {"name": "Content", "rect": {"top": 0, "height": 1200, "pivot": [0.5, 1]}, "children": [{"name": "Place", "rect": {"top": 430, "height": 40},
-            "StickyFooter": {"_content": "Text", "_isSticky": "@_flag", "_pixelFix": 0}, "children": [{"name": "Text"}]}]}]}])");
+    BinderTest::Show(R"("children": [{"name": "View", "rect": {"width": 300, "height": 300},
+        "ScrollRect": {"content": "Content", "horizontal": false}, "children": [
+            {"name": "Content", "rect": {"top": 0, "height": 1200, "pivot": [0.5, 1]}, "children": [
+                {"name": "Place", "rect": {"top": 430, "height": 40}, "StickyFooter": {
+                    "_content": "Text", "_isSticky": "@_flag", "_pixelFix": 0},
+                    "children": [{"name": "Text"}]}]}]}])");
     auto& text = *screen->FindDeep("Text");
     const struct {
         float scrolled;
@@ -357,9 +360,9 @@ TEST_F(ScrollViews, AFooterOutOfViewSticksToTheNearestEdge) {
 // ---- Long lists ----
 
 TEST_F(ScrollViews, AFullChatStaysInPlaceWhenCellsAreAdded) {
-    BinderTest::Show(
-        R"("templates": {"Cell": {"name": "cell", "SlideVM": {}}}, "Canvas": {}, "children": [{"name": "Chat", "rect": {"width": 300, "height": 300}, "Image": {},
-        "InverseDirectionEnhancedScrollerBinder": {"_templates": [{"viewObject": "Cell"}]}}])");
+    BinderTest::Show(R"("templates": {"Cell": {"name": "cell", "SlideVM": {}}}, "Canvas": {}, "children": [
+        {"name": "Chat", "rect": {"width": 300, "height": 300}, "Image": {},
+            "InverseDirectionEnhancedScrollerBinder": {"_templates": [{"viewObject": "Cell"}]}}])");
     Frames(3);
     auto& chat = Part<InverseDirectionEnhancedScrollerBinder>("Chat");
     auto models = [](std::initializer_list<int> ids) {

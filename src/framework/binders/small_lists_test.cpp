@@ -45,7 +45,9 @@ struct SmallLists : BinderTest {
     }
     void Show(std::string rest) {
         BinderTest::Show(Concat(
-            R"("templates": {"Word": {"name": "new", "position": [5, 0, 0], "WordVM": {}}, "Other": {"name": "other"}}, "WordsVM": {}, )",
+            R"("templates": {
+                "Word": {"name": "new", "position": [5, 0, 0], "WordVM": {}}, "Other": {"name": "other"}},
+            "WordsVM": {}, )",
             rest));
         words = &Part<WordsVM>();
     }
@@ -61,8 +63,8 @@ struct SmallLists : BinderTest {
 }
 
 TEST_F(SmallLists, ExistingViewsAreBoundToTheModels) {
-    Show(
-        R"("ListStaticBinder": {"_dataSource": {"vm": ":WordsVM", "field": "_words"}, "_elements": ["a", "b"]},
+    Show(R"("ListStaticBinder": {
+            "_dataSource": {"vm": ":WordsVM", "field": "_words"}, "_elements": ["a", "b"]},
         "children": [{"name": "a", "WordVM": {}}, {"name": "b", "WordVM": {}}])");
 
     words->_words.Add(Make<Word>("one"));
@@ -86,8 +88,8 @@ TEST_F(SmallLists, EachNewModelGetsANewView) {
 }
 
 TEST_F(SmallLists, TheViewModelChoosesTheTemplate) {
-    Show(
-        R"("PrefabBinder": {"_prefab": {"vm": ":WordsVM", "field": "_template"}, "_defaultPrefab": "Other"})");
+    Show(R"("PrefabBinder": {
+        "_prefab": {"vm": ":WordsVM", "field": "_template"}, "_defaultPrefab": "Other"})");
     EXPECT_EQ(Children(), "other ");
 
     words->_template.Set(Template::Parse(R"({"name": "given"})"));
@@ -100,8 +102,11 @@ TEST_F(SmallLists, LoadersAddTheirTemplatesAtTheStart) {
     Show(R"("children": [
         {"name": "Plain", "PrefabLoader": {"_prefab": "Word", "_center": true}},
         {"name": "Asset", "AssetPrefabLoader": {"_config": ["Tile", "ui/common.ab"]}},
-        {"name": "Off", "WordLoader": {"_prefab": "Word", "_instantiateOnStart": "@_flag", "_source": {"vm": "/:WordsVM", "field": "_word"}}},
-        {"name": "On", "AnyVM": {}, "WordLoader": {"_prefab": "Word", "_instantiateOnStart": {"vm": ":AnyVM", "field": "_flag"}, "_source": {"vm": "/:WordsVM", "field": "_word"}}}])");
+        {"name": "Off", "WordLoader": {"_prefab": "Word", "_instantiateOnStart": "@_flag",
+            "_source": {"vm": "/:WordsVM", "field": "_word"}}},
+        {"name": "On", "AnyVM": {}, "WordLoader": {"_prefab": "Word",
+            "_instantiateOnStart": {"vm": ":AnyVM", "field": "_flag"},
+            "_source": {"vm": "/:WordsVM", "field": "_word"}}}])");
 
     screen->Find("On")->Get<AnyVM>()->_flag.Set(true);
     App::Step(0);
@@ -132,9 +137,10 @@ TEST_F(SmallLists, AFixedNodeKeepsItsPlaceInTheList) {
         {R"("_relativePosition": "Custom", "_customPosition": 1)", "2 fixed 1 0 "},
     };
     for (auto& [position, expected] : cases) {
-        Show(Concat(
-            R"("ListBinder": {"_dataSource": {"vm": ":WordsVM", "field": "_words"}, "_templates": [{"viewObject": "Word"}]}, "children": [
-            {"name": "fixed", "FixedPositionInListBinder": {"_list": {"vm": "..:WordsVM", "field": "_words"}, )",
+        Show(Concat(R"("ListBinder": {
+                "_dataSource": {"vm": ":WordsVM", "field": "_words"}, "_templates": [{"viewObject": "Word"}]},
+            "children": [{"name": "fixed", "FixedPositionInListBinder": {
+                "_list": {"vm": "..:WordsVM", "field": "_words"}, )",
             position, "}}]"));
         App::Step(0);
         for (int i : {0, 1, 2}) {
@@ -168,11 +174,12 @@ struct Pages : SmallLists {
         Observer(screen->Find("Dots")->Get<ObservableBehaviour>(), command).InvokeAction();
     }
     void Show(const char* sources) {
-        BinderTest::Show(Concat(
-            R"("templates": {"Dot": {"name": "dot", "rect": {"width": 20, "height": 20}, "PageItemVM": {}}}, "children": [{"name": "Dots", "rect": {"width": 200, "height": 20},
-            "PageListVM": {)",
-            sources, R"(}, "LayoutGroup": {"direction": "Row"},
-            "ListBinder": {"_dataSource": {"vm": ":PageListVM", "field": "_pages"}, "_templates": [{"viewObject": "Dot"}]}}])"));
+        BinderTest::Show(Concat(R"("templates": {
+                "Dot": {"name": "dot", "rect": {"width": 20, "height": 20}, "PageItemVM": {}}},
+            "children": [{"name": "Dots", "rect": {"width": 200, "height": 20}, "PageListVM": {)",
+            sources, R"(}, "LayoutGroup": {"direction": "Row"}, "ListBinder": {
+                "_dataSource": {"vm": ":PageListVM", "field": "_pages"},
+                "_templates": [{"viewObject": "Dot"}]}}])"));
     }
 };
 

@@ -31,6 +31,7 @@ protected:
     void OnLateTick() override;
     // Where the content must be, so that the item is in the middle.
     virtual float PlaceFor(int index) const { return -_items[size_t(index)]->Place()->position->x; }
+    // Called in each frame, after the content has moved.
     virtual void Arrange() {}
 
     std::vector<Weak<ViewModel<>>> _items;

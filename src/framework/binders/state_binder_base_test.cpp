@@ -76,8 +76,8 @@ TEST_F(StateBinders, AValueSelectsAnOption) {
         {R"("_hasDefault": true)", ""},
     };
     for (auto& [rest, heard] : cases) {
-        Show(Concat(
-            R"("Looks": {"_dataSource": "@_number", "_properties": [{"Size": 1}, {"Size": 2}, {"Color": "gold"}], )",
+        Show(Concat(R"("Looks": {
+            "_dataSource": "@_number", "_properties": [{"Size": 1}, {"Size": 2}, {"Color": "gold"}], )",
             rest, "}"));
         App::Step(0);
 

@@ -40,8 +40,8 @@ struct TextBinders : TweenTest {
 }
 
 TEST_F(TextBinders, ALabelFollowsItsViewModelAndTheLanguage) {
-    Show(
-        R"("Label": {}, "TextBinder": {"_text": "@_words", "_params": "@_number", "_localized": true, "_isBold": "@_flag", "_fontColor": "@_color"})");
+    Show(R"("Label": {}, "TextBinder": {"_text": "@_words", "_params": "@_number", "_localized": true,
+        "_isBold": "@_flag", "_fontColor": "@_color"})");
     vm->_words.Set({"WON", "Won: {0}"});
     vm->_number.Set(12);
     App::Step(0);
@@ -94,11 +94,14 @@ TEST_F(TextBinders, AFormatWithMissingParametersStaysUnchanged) {
 }
 
 TEST_F(TextBinders, TheStateSelectsTheTextAndItsStyle) {
-    Show(
-        R"("Label": {"text": "at first"}, "MultipleTextStatesBinder": {"_dataSource": "@_number", "_states": [0, 1, 2],
-        "exposedProperties": ["LocalizableString", "TextFormatParams", "Text", "Color", "BottomColor", "FontSize"],
-        "_properties": [{"LocalizableString": {"Key": "WON"}, "TextFormatParams": "@_float", "Color": "#ff0000", "BottomColor": "#0000ff", "FontSize": 20},
-                        {"Text": "@_text"}, {}]})");
+    Show(R"("Label": {"text": "at first"}, "MultipleTextStatesBinder": {
+        "_dataSource": "@_number", "_states": [0, 1, 2], "exposedProperties": [
+            "LocalizableString", "TextFormatParams", "Text", "Color", "BottomColor", "FontSize"],
+        "_properties": [
+            {"LocalizableString": {"Key": "WON"}, "TextFormatParams": "@_float",
+                "Color": "#ff0000", "BottomColor": "#0000ff", "FontSize": 20},
+            {"Text": "@_text"},
+            {}]})");
     vm->_float.Set(7);
     App::Step(0);
     EXPECT_EQ(Said(), "Gewonnen: 7");
@@ -126,9 +129,13 @@ TEST_F(TextBinders, RectanglesAdaptToTheSizeOfTheText) {
     Display::OpenHidden(366, 650);
     Show(R"("Canvas": {}, "children": [
         {"name": "Text", "rect": {"width": 400, "height": 50}, "Label": {"text": "wide", "wrap": false}},
-        {"name": "Back", "rect": {"width": 10, "height": 50}, "TextBackgroundBinder": {"_text": "../Text:Label", "_extraWidth": 20, "_minWidth": 50}},
-        {"name": "Icon", "rect": {"width": 10, "height": 10, "pivot": [0, 0.5]}, "PositionNextToText": {"_text": "../Text:Label", "_margin": 5}},
-        {"name": "Own", "rect": {"width": 10, "height": 10}, "Label": {"text": "one two three four"}, "TextAffectRectTransformSize": {"_affectWidth": true, "_maxWidth": 120, "_affectHeight": true}}])");
+        {"name": "Back", "rect": {"width": 10, "height": 50}, "TextBackgroundBinder": {
+            "_text": "../Text:Label", "_extraWidth": 20, "_minWidth": 50}},
+        {"name": "Icon", "rect": {"width": 10, "height": 10, "pivot": [0, 0.5]}, "PositionNextToText": {
+            "_text": "../Text:Label", "_margin": 5}},
+        {"name": "Own", "rect": {"width": 10, "height": 10}, "Label": {"text": "one two three four"},
+            "TextAffectRectTransformSize": {
+                "_affectWidth": true, "_maxWidth": 120, "_affectHeight": true}}])");
     App::Step(0);
 
     float text = Part<Label>("Text").RenderedSize().x;
@@ -145,8 +152,8 @@ TEST_F(TextBinders, RectanglesAdaptToTheSizeOfTheText) {
 }
 
 TEST_F(TextBinders, LettersAppearOneAfterAnother) {
-    Show(
-        R"("Label": {"text": "ab c"}, "TMPTextScaler": {"_animationDurationPerChar": 0.25, "_interval": 0.25, "_reset": "@_event"})");
+    Show(R"("Label": {"text": "ab c"}, "TMPTextScaler": {
+        "_animationDurationPerChar": 0.25, "_interval": 0.25, "_reset": "@_event"})");
     auto width = [&](size_t letter) {
         auto& label = Part<Label>();
         auto first = label.Characters()[letter].firstVertex;
@@ -170,8 +177,8 @@ TEST_F(TextBinders, LettersAppearOneAfterAnother) {
 // ---- Pictures ----
 
 TEST_F(TextBinders, AGradientImageHasAColourForEachCorner) {
-    Show(
-        R"("rect": {"width": 10, "height": 10}, "GradientImage": {"color": "#ff0000", "_bottomRight": "#0000ff80"})");
+    Show(R"("rect": {"width": 10, "height": 10},
+        "GradientImage": {"color": "#ff0000", "_bottomRight": "#0000ff80"})");
     auto& vertices = Part<GradientImage>().Mesh().vertices;
     for (auto& v : vertices) {
         const bool isLeft = v.position.x < 0;
@@ -185,8 +192,8 @@ TEST_F(TextBinders, AGradientImageHasAColourForEachCorner) {
 }
 
 TEST_F(TextBinders, AFallingNumberReportsANewGradientColour) {
-    Show(
-        R"("Image": {}, "GradientBinder": {"_rangeToObserve": "@_float", "_gradient": {"keys": [[0, "#000000"], [1, "#ffffff"]]}})");
+    Show(R"("Image": {}, "GradientBinder": {
+        "_rangeToObserve": "@_float", "_gradient": {"keys": [[0, "#000000"], [1, "#ffffff"]]}})");
     auto& binder = *dynamic_cast<ObservableBehaviour*>(screen->Components().back().get());
     int changes = 0;
     Observer heard(&binder, "_onColorChange");
@@ -202,8 +209,8 @@ TEST_F(TextBinders, AFallingNumberReportsANewGradientColour) {
 
 TEST_F(TextBinders, OnlyRoundedCornersAreCutOff) {
     Display::OpenHidden(732, 1300);
-    Show(
-        R"("Canvas": {}, "children": [{"name": "A", "rect": {"width": 200, "height": 100}, "RoundedCornersImage": {"AngleSize": 40, "topRight": false}}])");
+    Show(R"("Canvas": {}, "children": [{"name": "A", "rect": {"width": 200, "height": 100},
+        "RoundedCornersImage": {"AngleSize": 40, "topRight": false}}])");
     App::Step(0);
     // The brightness of a point. (0, 0) is the middle of the screen.
     auto at = [](int x, int y) { return Display::Picture().Row(650 - y)[366 + x].r; };
@@ -218,8 +225,8 @@ TEST_F(TextBinders, OnlyRoundedCornersAreCutOff) {
 // ---- Numbers on their way ----
 
 TEST_F(TextBinders, ALabelCountsUpToAHigherNumber) {
-    Show(
-        R"("Label": {}, "TextMeshUGUIRackUpBinder": {"_text": "@_number", "_toCommaFormat": true, "_tweenTimeForScale": 0.25, "_tweenEquation": "Linear", "_onComplete": "@_done"})");
+    Show(R"("Label": {}, "TextMeshUGUIRackUpBinder": {"_text": "@_number", "_toCommaFormat": true,
+        "_tweenTimeForScale": 0.25, "_tweenEquation": "Linear", "_onComplete": "@_done"})");
     auto& binder = *dynamic_cast<ObservableBehaviour*>(screen->Components()[2].get());
     std::string heard;
     Observer start(&binder, "_startSoundTrigger");
@@ -257,9 +264,10 @@ TEST_F(TextBinders, ALabelCountsUpToAHigherNumber) {
 }
 
 TEST_F(TextBinders, EachDigitHasItsOwnLabel) {
-    Show(
-        R"("children": [{"name": "A", "Label": {"text": "0"}}, {"name": "B", "Label": {"text": "0"}}, {"name": "C", "Label": {"text": "0"}}],
-        "TextMeshUGUIMultiDigitRackUpBinder": {"_totalInt": "@_number", "_controlled": ["C:Label", "B:Label", "A:Label"]})");
+    Show(R"("children": [{"name": "A", "Label": {"text": "0"}}, {"name": "B", "Label": {"text": "0"}},
+            {"name": "C", "Label": {"text": "0"}}],
+        "TextMeshUGUIMultiDigitRackUpBinder": {
+            "_totalInt": "@_number", "_controlled": ["C:Label", "B:Label", "A:Label"]})");
     auto said = [&] {
         return Concat(*Part<Label>("A").text, *Part<Label>("B").text, *Part<Label>("C").text);
     };
@@ -279,8 +287,8 @@ TEST_F(TextBinders, ATimerCountsDown) {
     };
     auto clock = Make<StoppedClock>();
     CommonServiceFactory::Register<IClock>(clock);
-    Show(R"("TimerBinder": {"_endDateTime": "@_date", "_onEnd": "@_done"}, "children": [
-        {"name": "Left", "Label": {}, "TextBinder": {"_text": {"vm": "/:TimerBinder", "field": "_timeLabel"}}}])");
+    Show(R"("TimerBinder": {"_endDateTime": "@_date", "_onEnd": "@_done"}, "children": [{"name": "Left",
+        "Label": {}, "TextBinder": {"_text": {"vm": "/:TimerBinder", "field": "_timeLabel"}}}])");
 
     vm->_date.Set(clock->now.AddSeconds(61));
     Frames(1);
@@ -302,9 +310,12 @@ TEST_F(TextBinders, ATimerCountsDown) {
 // ---- Progress ----
 
 TEST_F(TextBinders, ProgressBarsGrowSmoothlyAndShrinkAtOnce) {
-    Show(
-        R"("children": [{"name": "Bar", "ProgressBarTweenBinder": {"_progress": "@_float", "_maxProgress": "@_number", "_tweenEquation": "Linear"}},
-        {"name": "Fill", "Image": {}, "ProgressFillImageBinder": {"_progress": "@_float", "_maxProgress": "@_number", "_tweenEquation": "Linear", "_onFillComplete": "@_done"}}])");
+    Show(R"("children": [
+        {"name": "Bar", "ProgressBarTweenBinder": {
+            "_progress": "@_float", "_maxProgress": "@_number", "_tweenEquation": "Linear"}},
+        {"name": "Fill", "Image": {}, "ProgressFillImageBinder": {
+            "_progress": "@_float", "_maxProgress": "@_number", "_tweenEquation": "Linear",
+            "_onFillComplete": "@_done"}}])");
     vm->_number.Set(200);
     vm->_float.Set(50);
     Frames(1);
@@ -329,8 +340,8 @@ TEST_F(TextBinders, ProgressBarsGrowSmoothlyAndShrinkAtOnce) {
 
 TEST_F(TextBinders, ProgressIsShownAsANumberOrPercentage) {
     for (auto [style, said] : {std::pair{"NUMBER", "1,235/5,000"}, {"PERCENT", "24%"}}) {
-        Show(Concat(
-            R"("Label": {}, "ProgressFillTextBinder": {"_progress": "@_float", "_maximumProgress": "@_number", "_displayStyle": ")",
+        Show(Concat(R"("Label": {}, "ProgressFillTextBinder": {
+            "_progress": "@_float", "_maximumProgress": "@_number", "_displayStyle": ")",
             style, "\"}"));
         vm->_float.Set(1234.6f);
         vm->_number.Set(5000);

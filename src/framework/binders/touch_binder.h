@@ -10,6 +10,7 @@ using TouchObserver = ObserverOf<Action<>, Action<Vec2>, Action<Text>, Observabl
 
 class TouchBinder : public Component {
 protected:
+    // Called once, at the start. Subscribes to the events that the binder passes on.
     virtual void Listen(TouchManager& touch) = 0;
 
     // Runs `call` at each event, as long as this binder is enabled.

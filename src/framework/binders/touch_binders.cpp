@@ -80,7 +80,8 @@ private:
         _written = EventSystem::Selected();
         _keys = PriorityEvents<KeystrokeEvent>::RegisterHighestPriority([this](KeystrokeEvent& e) {
             const double quiet = Time::Unscaled() - std::exchange(_lastKey, Time::Unscaled());
-            if (e.Keystroke.key == _key && quiet >= (HasInterruptedWriting() ? 1 : _quietSeconds)) {
+            const double neededQuiet = HasInterruptedWriting() ? 1 : _quietSeconds;
+            if (e.Keystroke.key == _key && quiet >= neededQuiet) {
                 e.stopPropagation = TapByKey(*node);
             }
         });
@@ -173,8 +174,8 @@ private:
 class MouseTip final : public Component, public IPointerEnter, public IPointerExit {
 public:
     static void Describe(PartFields& f) { PART_FIELDS(f, MouseTip, _text, _textSource, _bubble); }
-    // `toMouse`: the tip disappears when the player presses something or the mouse leaves the icon. Otherwise
-    // it stays until Hide is called.
+    // A tip that follows the mouse disappears when the player presses something or the mouse leaves the icon.
+    // Otherwise it stays until Hide is called.
     void Show(bool toMouse) {
         Hide();
         if (!_text.Empty()) _shown = Start(Tell(toMouse));
@@ -194,7 +195,8 @@ private:
     void OnPointerExit(PointerEvent&) override { Hide(); }
     void OnDisabled() override { Hide(); }
     Routine Tell(bool toMouse) {
-        const double due = Time::Unscaled() + 0.4;
+        constexpr double restSeconds = 0.4;  // how long the mouse must rest on the icon
+        const double due = Time::Unscaled() + restSeconds;
         co_await Until([due] { return Input::PrimaryDown() || Time::Unscaled() >= due; });
         // A player who presses a button knows what it does. On other icons, a press shows the tip at once.
         if (Input::PrimaryDown() && node->Get<TouchManager>()) co_return;

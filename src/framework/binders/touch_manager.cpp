@@ -122,6 +122,8 @@ void TouchManager::OnPointerExit(PointerEvent&) {
 
 // ---- How the element reacts ----
 
+static constexpr float PressedScale = 0.94f;
+
 void TouchManager::TouchDownInteractionEffect() {
     if (disableInteractionEffect && disableInteractionColorChange) return;
     auto& tweener = node->GetOrAdd<Tweener>().Tween(0.2f).SetEquation(EquationEnum::SineEaseOut);
@@ -129,7 +131,7 @@ void TouchManager::TouchDownInteractionEffect() {
         node->Add<ColorMultiplier>().isPassing = true;
     }
     if (!disableInteractionColorChange) tweener.ColorTo({0.85f, 0.85f, 0.85f, 1});
-    if (!disableInteractionEffect) tweener.ScaleTo(0.94f);
+    if (!disableInteractionEffect) tweener.ScaleTo(PressedScale);
 }
 
 void TouchManager::TouchUpInteractionEffect(bool valid) {
@@ -138,7 +140,7 @@ void TouchManager::TouchUpInteractionEffect(bool valid) {
         valid ? EquationEnum::StrongBackEaseOut : EquationEnum::CubicEaseOut);
     if (!disableInteractionColorChange) tweener.ColorTo({});
     if (disableInteractionEffect) return;
-    if (valid) Place()->scale = Vec3(0.94f, 0.94f, 1);
+    if (valid) Place()->scale = Vec3(PressedScale, PressedScale, 1);
     tweener.ScaleTo(1);
 }
 

@@ -21,8 +21,8 @@ struct Touches : BinderTest {
     // Shows a button of 200 × 100 units in the middle of the screen. `rest` adds parts to the button, and
     // `others` adds nodes beside it. `heard` lists the button's signals, without repetitions.
     void Show(std::string rest = "", std::string others = "") {
-        BinderTest::Show(Concat(
-            R"("Canvas": {}, "children": [{"name": "Button", "rect": {"width": 200, "height": 100}, "Image": {}, "TouchManager": {})",
+        BinderTest::Show(Concat(R"("Canvas": {}, "children": [{"name": "Button",
+                "rect": {"width": 200, "height": 100}, "Image": {}, "TouchManager": {})",
             rest.empty() ? "" : ", ", rest, "}", others, "]"));
         App::Step(0.01);
         touch = &Part<TouchManager>("Button");
@@ -103,28 +103,31 @@ TEST_F(Touches, TwoQuickTapsAtOnePlaceAreADoubleTap) {
 }
 
 TEST_F(Touches, TwoFingersTapOnlyOneElement) {
-    Show("",
-        R"(, {"name": "Other", "rect": {"y": 200, "width": 200, "height": 100}, "Image": {}, "TouchManager": {}})");
+    Show("", R"(, {"name": "Other",
+        "rect": {"y": 200, "width": 200, "height": 100}, "Image": {}, "TouchManager": {}})");
     int others = 0;
     auto listening = Part<TouchManager>("Other").TouchUp.Connect([&](auto&) { ++others; });
+    constexpr float onButton = 0, onOther = 100;  // in pixels above the middle of the screen
     auto post = [](Input::Event::Kind kind, int finger, float y) {
         Input::Post({kind, finger, Screen::Size() / 2 + Vec2{0, y}});
         App::Step(0.01);
     };
 
-    post(Input::Event::Down, 0, 0);
-    post(Input::Event::Down, 1, 100);
-    post(Input::Event::Up, 0, 0);
+    post(Input::Event::Down, /*finger=*/0, onButton);
+    post(Input::Event::Down, /*finger=*/1, onOther);
+    post(Input::Event::Up, /*finger=*/0, onButton);
     EXPECT_EQ(Heard(), "down cancel up exit");
     EXPECT_FALSE(Part<TouchManager>("Other").IsTouching());
-    post(Input::Event::Up, 1, 100);
+    post(Input::Event::Up, /*finger=*/1, onOther);
     EXPECT_EQ(others, 0);
 }
 
 TEST_F(Touches, ScrollingAListDoesNotClickItsButtons) {
-    BinderTest::Show(
-        R"("Canvas": {}, "children": [{"name": "List", "ScrollRect": {"content": "Rows"}, "children": [{"name": "Rows", "rect": {"height": 3000, "width": 500}, "children": [
-        {"name": "Button", "Image": {}, "TouchManager": {}, "TouchManagerClickBinder": {"_onClickObserver": "@_done"}}]}]}])");
+    BinderTest::Show(R"("Canvas": {}, "children": [
+        {"name": "List", "ScrollRect": {"content": "Rows"}, "children": [
+            {"name": "Rows", "rect": {"height": 3000, "width": 500}, "children": [
+                {"name": "Button", "Image": {}, "TouchManager": {},
+                    "TouchManagerClickBinder": {"_onClickObserver": "@_done"}}]}]}])");
     App::Step(0.01);
 
     Hand::Drag("List", {0, 50});
@@ -132,15 +135,15 @@ TEST_F(Touches, ScrollingAListDoesNotClickItsButtons) {
 
     Hand::Tap("List");
     EXPECT_EQ(vm->done, 1);
-    EXPECT_EQ(screen->FindDeep("Button")->Get<Tweener>()->IsTweening(), true);
+    EXPECT_TRUE(screen->FindDeep("Button")->Get<Tweener>()->IsTweening());
 }
 
 TEST_F(Touches, GesturesInvokeTheirActions) {
     struct Case {
         const char* rest;
-        Vec2 drag;
-        int frames;
-        int done;
+        Vec2 drag;  // in pixels; {} is a tap
+        int frames;  // how long the button is pressed
+        int done;  // how often the action is invoked
     };
     const Case cases[] = {
         {R"("TouchManagerClickBinder": {"_onClickObserver": "@_done"})", {}, 1, 1},
@@ -167,10 +170,11 @@ TEST_F(Touches, GesturesInvokeTheirActions) {
 
 TEST_F(Touches, DragsMoveNodesAndTouchEventsCallMethods) {
     for (std::string_view event : {"OnClick", "OnTouch", "OnDrag", "OnRelease"}) {
-        Show(
-            Concat(
-                R"("TouchManagerDrag": {"_constrainHorizontally": true, "_horizontalConstraint": [70, -70]}, "TouchManagerEvents": {")",
-                event, R"(": "/Mark:TransformRandomizer.Randomize"})"),
+        const std::string rest = Concat(
+            R"("TouchManagerDrag": {"_constrainHorizontally": true, "_horizontalConstraint": [70, -70]},
+            "TouchManagerEvents": {")",
+            event, R"(": "/Mark:TransformRandomizer.Randomize"})");
+        Show(rest,
             R"(, {"name": "Mark", "TransformRandomizer": {"randomizeOnEnable": false, "min": 5, "max": 5}})");
         auto& mark = screen->Find("Mark")->Place();
 
@@ -232,9 +236,9 @@ TEST_F(Touches, TheSelectedTabIsColouredAndDisabled) {
 TEST_F(Touches, TextFieldsPassTypedTextToTheViewModel) {
     // An advanced field also calls its action when the player cancels, and ignores changes of the view model.
     for (const char* binder : {"InputFieldBinder", "AdvancedInputFieldBinder"}) {
-        BinderTest::Show(Concat(
-            R"("Canvas": {}, "children": [{"name": "Field", "rect": {"width": 300, "height": 60}, "Image": {}, "InputField": {"label": "Text"},
-            "children": [{"name": "Text", "Label": {"richText": false, "wrap": false}}], ")",
+        BinderTest::Show(Concat(R"("Canvas": {}, "children": [{"name": "Field",
+                "rect": {"width": 300, "height": 60}, "Image": {}, "InputField": {"label": "Text"},
+                "children": [{"name": "Text", "Label": {"richText": false, "wrap": false}}], ")",
             binder, R"(": {"_text": "@_text", "_submitAction": "@_done"}}])"));
         vm->_text.Set(nullptr);
         App::Step(0.01);
@@ -259,8 +263,9 @@ TEST_F(Touches, TextFieldsPassTypedTextToTheViewModel) {
 }
 
 TEST_F(Touches, ANewButtonIgnoresKeysWhileThePlayerTypes) {
-    BinderTest::Show(
-        R"("Canvas": {}, "children": [{"name": "Button", "rect": {"width": 200, "height": 100}, "Image": {}, "TouchManager": {}, "KeyBinder": {"_quietSeconds": 1}}])");
+    BinderTest::Show(R"("Canvas": {}, "children": [{"name": "Button",
+        "rect": {"width": 200, "height": 100}, "Image": {}, "TouchManager": {},
+        "KeyBinder": {"_quietSeconds": 1}}])");
     App::Step(0.01);
     int pressed = 0;
     auto counting = Part<TouchManager>("Button").TouchDown.Connect([&](auto&) { ++pressed; });
@@ -278,9 +283,10 @@ TEST_F(Touches, ANewButtonIgnoresKeysWhileThePlayerTypes) {
 // press the popup's button.
 TEST_F(Touches, EnterInATextFieldDoesNotPressAPopupButton) {
     BinderTest::Show(R"("Canvas": {}, "children": [
-        {"name": "Chat", "rect": {"bottom": 0, "width": 300, "height": 60}, "Image": {}, "InputField": {"label": "Text"}, "children": [{"name": "Text", "Label": {}}]},
-        {"name": "Popup", "active": false, "Popup": {}, "children": [
-            {"name": "Button", "rect": {"width": 200, "height": 100}, "Image": {}, "TouchManager": {}, "KeyBinder": {}}]}])");
+        {"name": "Chat", "rect": {"bottom": 0, "width": 300, "height": 60}, "Image": {},
+            "InputField": {"label": "Text"}, "children": [{"name": "Text", "Label": {}}]},
+        {"name": "Popup", "active": false, "Popup": {}, "children": [{"name": "Button",
+            "rect": {"width": 200, "height": 100}, "Image": {}, "TouchManager": {}, "KeyBinder": {}}]}])");
     App::Step(0.01);
     int pressed = 0;
     auto counting = Part<TouchManager>("Popup/Button").TouchDown.Connect([&](auto&) { ++pressed; });

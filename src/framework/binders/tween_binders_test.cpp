@@ -12,8 +12,8 @@ namespace {
 struct TweenBinders : TweenTest {};
 
 // Moves the node to x = 10 at once, and counts each run in `done`.
-const char* jump =
-    R"("Tweener": {"_tweenerSequences": [{"tweenTypeValues": [["MoveToX", 10]], "onCompleteObserver": "@_done"}]})";
+const char* jump = R"("Tweener": {"_tweenerSequences": [
+    {"tweenTypeValues": [["MoveToX", 10]], "onCompleteObserver": "@_done"}]})";
 
 }
 
@@ -26,7 +26,8 @@ TEST_F(TweenBinders, AStatePlaysTheSequences) {
         {R"("TweenerStateBinder": {"_isEnabled": "@_number", "_state": 2})", 2},
         {R"("TweenerStateBinder": {"_isEnabled": "@_number", "_state": 2, "_inverse": true})", 2},
         {R"("TweenerStateBinder": {"_isEnabled": "@_event"})", 1},
-        {R"("MultipleTweenSequenceBinder": {"_dataSource": "@_number", "_states": [2, 3], "_properties": [{"Repeat": 1}, {}]})",
+        {R"("MultipleTweenSequenceBinder": {
+                "_dataSource": "@_number", "_states": [2, 3], "_properties": [{"Repeat": 1}, {}]})",
             5},
         {R"("MultipleTweenStatesBinder": {"_dataSource": "@_number", "_states": [3], "_properties": [{}]})",
             1},
@@ -46,9 +47,10 @@ TEST_F(TweenBinders, AStatePlaysTheSequences) {
 }
 
 TEST_F(TweenBinders, StatesDelayATweenOrJumpToItsStartOrEnd) {
-    Show(
-        R"("Tweener": {"_tweenerSequences": [{"duration": 1, "equation": "Linear", "tweenTypeValues": [["MoveToX", 100]]}]},
-        "MultipleTweenStatesBinder": {"_dataSource": "@_number", "_states": [1, 2, 3], "exposedProperties": ["Option", "Delay"],
+    Show(R"("Tweener": {"_tweenerSequences": [
+            {"duration": 1, "equation": "Linear", "tweenTypeValues": [["MoveToX", 100]]}]},
+        "MultipleTweenStatesBinder": {
+            "_dataSource": "@_number", "_states": [1, 2, 3], "exposedProperties": ["Option", "Delay"],
             "_properties": [{"Delay": 0.5}, {"Option": "SAMPLE_START"}, {"Option": "SAMPLE_END"}]})");
     Frames(1);
     auto& tweener = Part<Tweener>();
@@ -72,8 +74,8 @@ TEST_F(TweenBinders, StatesDelayATweenOrJumpToItsStartOrEnd) {
 }
 
 TEST_F(TweenBinders, NodesAreActivatedAfterADelay) {
-    Show(
-        R"("TweenActiveBinder": {"_dataSource": "@_flag", "_activeState": 1, "_target": "Lamp", "_activeDelay": 0.4, "_inactiveDelay": 0.4},
+    Show(R"("TweenActiveBinder": {"_dataSource": "@_flag", "_activeState": 1, "_target": "Lamp",
+            "_activeDelay": 0.4, "_inactiveDelay": 0.4},
         "children": [{"name": "Lamp"}, {"name": "Always", "active": false, "TweenActiveBinder": {}}])");
     auto& lamp = *screen->Find("Lamp");
     Frames(3);
@@ -93,8 +95,10 @@ TEST_F(TweenBinders, NodesAreActivatedAfterADelay) {
 
 TEST_F(TweenBinders, SlidersAndTextsChangeAfterADelay) {
     Show(R"("Slider": {"value": 1}, "Label": {"text": "old"},
-        "TweenSliderStateBinder": {"_dataSource": "@_flag", "_activeState": 1, "_percentEnd": "@_float", "_tweenDelay": 0.25, "_tweenTime": 0.5},
-        "TweenTextBinder": {"_dataSource": "@_flag", "_activeState": 1, "_textSource": "@_number", "_delayTime": 0.4})");
+        "TweenSliderStateBinder": {"_dataSource": "@_flag", "_activeState": 1, "_percentEnd": "@_float",
+            "_tweenDelay": 0.25, "_tweenTime": 0.5},
+        "TweenTextBinder": {"_dataSource": "@_flag", "_activeState": 1, "_textSource": "@_number",
+            "_delayTime": 0.4})");
     vm->_float.Set(0.8f);
     Frames(1);
     auto& slider = Part<Slider>();
@@ -124,9 +128,10 @@ TEST_F(TweenBinders, AnExpiredDateStartsATween) {
     };
     REGISTER_PARTS(DateVM);
     CommonServiceFactory::Register<IClock, Clock>();
-    Show(R"("DateVM": {}, "TimerActivatorBinder": {"_endDateTime": {"vm": ":DateVM", "field": "_date"}}, )" +
-        std::string(jump) +
-        R"(, "TweenerStateBinder": {"_isEnabled": {"vm": ":TimerActivatorBinder", "field": "_onTimeExpired"}})");
+    Show(Concat(R"("DateVM": {},
+        "TimerActivatorBinder": {"_endDateTime": {"vm": ":DateVM", "field": "_date"}}, )",
+        jump, R"(, "TweenerStateBinder": {
+            "_isEnabled": {"vm": ":TimerActivatorBinder", "field": "_onTimeExpired"}})"));
     Frames(1);
 
     EXPECT_EQ(vm->done, 0);
@@ -155,10 +160,11 @@ using Ints = std::vector<int>;
 }
 
 TEST_F(Percentages, ATimerDrivesATween) {
-    Show(
-        R"("TimeTweenPercent": {"_trigger": "@_flag", "_state": 1, "_duration": 1, "_delay": 0.25, "_repeat": 1, "_onCompleteObserver": "@_done"},
+    Show(R"("TimeTweenPercent": {"_trigger": "@_flag", "_state": 1, "_duration": 1, "_delay": 0.25,
+            "_repeat": 1, "_onCompleteObserver": "@_done"},
         "children": [{"name": "Follower", "TweenPercentBinder": {
-            "_percent": {"vm": "..:TimeTweenPercent", "field": "_percent"}, "_invert": true, "_tweenTypeValues": [["MoveToX", 100]]}}])");
+            "_percent": {"vm": "..:TimeTweenPercent", "field": "_percent"}, "_invert": true,
+            "_tweenTypeValues": [["MoveToX", 100]]}}])");
     Frames(2);
     EXPECT_EQ(X("Follower"), 100);
 
@@ -171,10 +177,11 @@ TEST_F(Percentages, ATimerDrivesATween) {
 }
 
 TEST_F(Percentages, ATimerDrivesATweenThereAndBack) {
-    Show(
-        R"("TimeTweenPercentInOut": {"_trigger": "@_number", "_stateIn": 1, "_stateOut": 2, "_durationIn": 0.5, "_durationOut": 1, "_onCompleteOutObserver": "@_done"},
+    Show(R"("TimeTweenPercentInOut": {"_trigger": "@_number", "_stateIn": 1, "_stateOut": 2,
+            "_durationIn": 0.5, "_durationOut": 1, "_onCompleteOutObserver": "@_done"},
         "children": [{"name": "Follower", "TweenPercentBinder": {
-            "_percent": {"vm": "..:TimeTweenPercentInOut", "field": "_percent"}, "_tweenTypeValues": [["MoveToX", 100]]}}])");
+            "_percent": {"vm": "..:TimeTweenPercentInOut", "field": "_percent"},
+            "_tweenTypeValues": [["MoveToX", 100]]}}])");
     Frames(2);
 
     vm->_number.Set(1);
@@ -186,8 +193,8 @@ TEST_F(Percentages, ATimerDrivesATweenThereAndBack) {
 }
 
 TEST_F(Percentages, AChangedEndValueAppliesAtTheNextStep) {
-    Show(
-        R"("TweenPercentBinder": {"_percent": "@_float", "_tweenTypeValues": [{"type": "MoveToX", "useObserver": true, "numberObserver": {"vm": "Ends:AnyVM", "field": "_float"}}]},
+    Show(R"("TweenPercentBinder": {"_percent": "@_float", "_tweenTypeValues": [{"type": "MoveToX",
+            "useObserver": true, "numberObserver": {"vm": "Ends:AnyVM", "field": "_float"}}]},
         "children": [{"name": "Ends", "AnyVM": {}}])");
     auto& ends = Part<AnyVM>("Ends")._float;
     ends.Set(100);
@@ -202,8 +209,8 @@ TEST_F(Percentages, AChangedEndValueAppliesAtTheNextStep) {
 }
 
 TEST_F(Percentages, AMaterialPropertyFollowsThePercentage) {
-    Show(
-        R"("Image": {}, "MaterialPropertyPercentBinder": {"_percent": "@_float", "_propertyName": "_Glow", "_propertyStartValue": 2, "_propertyEndValue": 4})");
+    Show(R"("Image": {}, "MaterialPropertyPercentBinder": {"_percent": "@_float", "_propertyName": "_Glow",
+        "_propertyStartValue": 2, "_propertyEndValue": 4})");
     auto& image = Part<Graphic>();
     image.material = Make<Material>("Shine");
     auto shared = *image.material;
@@ -287,7 +294,8 @@ TEST_F(Entrances, ElementsWithoutAContainerFollowTheirOrder) {
             children += Concat(children.empty() ? "" : ",", R"({"name": "Element", "position": )", position,
                 R"(, "DelayedActivatorSimple": {"_activationDelay": 0.5, "_activationOrder": ")", order,
                 R"("}, "Tweener": {"_tweenerSequences": [{"tweenTypeValues": [["ScaleTo", 0]]}]},
-                               "TweenerStateBinder": {"_isEnabled": {"vm": ":DelayedActivatorSimple", "field": "_onPlay"}}})");
+                "TweenerStateBinder": {
+                    "_isEnabled": {"vm": ":DelayedActivatorSimple", "field": "_onPlay"}}})");
         }
         TweenTest::Show(Concat(R"("children": [)", children, "]"));
 

@@ -39,37 +39,40 @@ float Bounce(float x) {
     return 0;
 }
 
-// way 0: EaseIn, 1: EaseOut, 2: EaseInOut.
+enum class EaseDirection { In, Out, InOut };
+
 template <class F>
-float Eased(unsigned way, float x, F in) {
-    if (way == 0) return in(x);
-    if (way == 1) return 1 - in(1 - x);
+float Eased(EaseDirection direction, float x, F in) {
+    if (direction == EaseDirection::In) return in(x);
+    if (direction == EaseDirection::Out) return 1 - in(1 - x);
     return x < 0.5f ? in(2 * x) / 2 : 1 - in(2 - 2 * x) / 2;
 }
 
 }
 
 float TweenEquation::Evaluate(EquationEnum equation, float x) {
-    unsigned number = unsigned(equation) - 1;
-    unsigned way = number % 3;
-    bool both = way == 2;
     switch (equation) {
         case EquationEnum::Linear:
         case EquationEnum::Custom: return x;
         case EquationEnum::StrongBackEaseOut: return 1 - Back(1 - x, 6);
         default: break;
     }
-    switch (number / 3) {
-        case 0: return Eased(way, x, [&](float x) { return Back(x, both ? 2.5949094f : 1.70158f); });
-        case 1: return Eased(way, x, Bounce);
-        case 2: return Eased(way, x, Circ);
-        case 3: return Eased(way, x, [](float x) { return x * x * x; });
-        case 4: return Eased(way, x, [&](float x) { return Elastic(x, both ? 0.45f : 0.3f); });
-        case 5: return Eased(way, x, Expo);
-        case 6: return Eased(way, x, [](float x) { return x * x; });
-        case 7: return Eased(way, x, [](float x) { return x * x * x * x; });
-        case 8: return Eased(way, x, [](float x) { return x * x * x * x * x; });
-        case 9: return Eased(way, x, Sine);
+    // The other enumerators stand in groups of three, which have the order of EaseDirection.
+    const auto direction = EaseDirection((int(equation) - int(EquationEnum::BackEaseIn)) % 3);
+    const bool isInOut = direction == EaseDirection::InOut;
+    switch (EquationEnum(int(equation) - int(direction))) {
+        case EquationEnum::BackEaseIn:
+            return Eased(direction, x, [&](float x) { return Back(x, isInOut ? 2.5949094f : 1.70158f); });
+        case EquationEnum::BounceEaseIn: return Eased(direction, x, Bounce);
+        case EquationEnum::CircEaseIn: return Eased(direction, x, Circ);
+        case EquationEnum::CubicEaseIn: return Eased(direction, x, [](float x) { return x * x * x; });
+        case EquationEnum::ElasticEaseIn:
+            return Eased(direction, x, [&](float x) { return Elastic(x, isInOut ? 0.45f : 0.3f); });
+        case EquationEnum::ExpoEaseIn: return Eased(direction, x, Expo);
+        case EquationEnum::QuadEaseIn: return Eased(direction, x, [](float x) { return x * x; });
+        case EquationEnum::QuartEaseIn: return Eased(direction, x, [](float x) { return x * x * x * x; });
+        case EquationEnum::QuintEaseIn: return Eased(direction, x, [](float x) { return x * x * x * x * x; });
+        case EquationEnum::SineEaseIn: return Eased(direction, x, Sine);
         default: return 0;
     }
 }

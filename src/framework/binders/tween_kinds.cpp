@@ -74,6 +74,7 @@ Number World(TweenType type) {
         }};
 }
 
+// If the label is empty, it shows 0 from the beginning of the tween.
 float NumberIn(Node& node) {
     auto& label = node.GetOrAdd<Label>();
     if (label.text->Empty()) label.text = "0";
@@ -85,7 +86,8 @@ void WriteNumber(Node& node, float value) {
     node.GetOrAdd<Label>().text = Text(Culture::Current().Number(SaturatedInt<int64_t>(value), "N0"));
 }
 
-const Number* Find(TweenType type) {
+// Null if the tween doesn't change a number, or if the node has no such property.
+const Number* FindNumberProperty(TweenType type, Node& node) {
     static const Number numbers[] = {
         Axis<&Transform::position, &Vec3::x>(TweenType::MoveToX),
         Axis<&Transform::position, &Vec3::y>(TweenType::MoveToY),
@@ -124,8 +126,9 @@ const Number* Find(TweenType type) {
         Axis<&ColorMultiplier::hsv, &Vec3::z>(TweenType::BrightnessTo),
         {TweenType::NumberToText, NumberIn, WriteNumber},
     };
-    auto found = std::ranges::find(numbers, type, &Number::type);
-    return found == std::end(numbers) ? nullptr : found;
+    auto* property = std::ranges::find(numbers, type, &Number::type);
+    const bool isMissing = property == std::end(numbers) || (property->ofRect && !node.Rect());
+    return isMissing ? nullptr : property;
 }
 
 // At the end, returns exactly `end`, without a rounding error.
@@ -134,10 +137,14 @@ T Between(const T& begin, const T& end, float part) {
     return part == 1 ? end : Lerp(begin, end, part);
 }
 
-float SizeOf(const Transform* place, int axis) {
-    auto* rect = place ? const_cast<Transform*>(place)->AsRect() : nullptr;
-    Vec2 size = rect ? rect->Size() : Canvas::Reference;
-    return axis == 0 ? size.x : size.y;
+// A node without a rectangle counts as large as the screen.
+Vec2 SizeOf(Transform* place) {
+    auto* rect = place ? place->AsRect() : nullptr;
+    return rect ? rect->Size() : Canvas::Reference;
+}
+
+Vec3 CrossProduct(Vec3 a, Vec3 b) {
+    return {a.y * b.z - a.z * b.y, a.z * b.x - a.x * b.z, a.x * b.y - a.y * b.x};
 }
 
 }
@@ -149,17 +156,17 @@ Tweener& Tweener::Move(T begin, T end, Set set) {
 }
 
 Tweener& Tweener::To(TweenType property, float value) {
-    auto* number = Find(property);
-    if (!number || (number->ofRect && !node->Rect())) return *this;
+    auto* number = FindNumberProperty(property, *node);
+    if (!number) return *this;
     return Move(number->get(*node), value, [node = node, set = number->set](float now) { set(*node, now); });
 }
 
 Tweener& Tweener::From(TweenType property, float value) {
-    auto* number = Find(property);
-    if (!number || (number->ofRect && !node->Rect())) return *this;
-    float back = number->get(*node);
+    auto* number = FindNumberProperty(property, *node);
+    if (!number) return *this;
+    const float original = number->get(*node);
     number->set(*node, value);
-    return To(property, back);
+    return To(property, original);
 }
 
 // ---- Colours ----
@@ -196,17 +203,16 @@ Tweener& Tweener::TransformTo(const Transform& other) {
     return MoveTo(other.position).RotateTo(other.rotation).ScaleToX(other.scale->x).ScaleToY(other.scale->y);
 }
 
-Tweener& Tweener::ParabolaMove(const ParabolaMovementData& way) {
+Tweener& Tweener::ParabolaMove(const ParabolaMovementData& movement) {
     Vec3 begin = Place()->WorldPosition();
-    Vec3 end = way.GetFinalPosition();
-    Vec3 back = begin - end;
-    float length = back.Length();
-    Vec3 d = length > 0.00001f ? back / length : Vec3();
-    Vec3 r = way.Rotation;
-    // The cross product of d and r. The factor 4 is there because p - p * p is 1/4 in the middle of the way.
-    Vec3 bow = Vec3(d.y * r.z - d.z * r.y, d.z * r.x - d.x * r.z, d.x * r.y - d.y * r.x) * 4;
-    _steps.push_back([place = Place(), begin, end, bow](float p) {
-        place->SetWorldPosition(Between(begin, end, std::clamp(p, 0.f, 1.f)) + bow * (p - p * p));
+    Vec3 end = movement.GetFinalPosition();
+    Vec3 distance = begin - end;
+    float length = distance.Length();
+    Vec3 direction = length > 0.00001f ? distance / length : Vec3();
+    // The factor 4 is there because p - p * p is 1/4 in the middle of the way.
+    Vec3 bend = CrossProduct(direction, movement.Rotation) * 4;
+    _steps.push_back([place = Place(), begin, end, bend](float p) {
+        place->SetWorldPosition(Between(begin, end, std::clamp(p, 0.f, 1.f)) + bend * (p - p * p));
     });
     return *this;
 }
@@ -215,6 +221,7 @@ Tweener& Tweener::ParabolaMove(const ParabolaMovementData& way) {
 
 void Tweener::SetTweenType(const TweenTypeValue& entry) {
     auto number = [&] { return entry.GetNumberValue(); };
+    auto parentSize = [&] { return SizeOf(node->Parent() ? &node->Parent()->Place() : nullptr); };
     auto towards = [&](auto call) {
         if (auto* other = entry.GetTransformValue()) call(*other);
     };
@@ -230,14 +237,10 @@ void Tweener::SetTweenType(const TweenTypeValue& entry) {
         case TweenType::ScaleFrom: From(TweenType::ScaleTo, number()); break;
         case TweenType::ScaleFromY: From(TweenType::ScaleToY, number()); break;
 
-        case TweenType::RootWidth: ScaleSizeWidth(SizeOf(&Place()->Root(), 0) + number()); break;
-        case TweenType::RootHeight: ScaleSizeHeight(SizeOf(&Place()->Root(), 1) + number()); break;
-        case TweenType::ParentWidth:
-            ScaleSizeWidth(SizeOf(node->Parent() ? &node->Parent()->Place() : nullptr, 0) + number());
-            break;
-        case TweenType::ParentHeight:
-            ScaleSizeHeight(SizeOf(node->Parent() ? &node->Parent()->Place() : nullptr, 1) + number());
-            break;
+        case TweenType::RootWidth: ScaleSizeWidth(SizeOf(&Place()->Root()).x + number()); break;
+        case TweenType::RootHeight: ScaleSizeHeight(SizeOf(&Place()->Root()).y + number()); break;
+        case TweenType::ParentWidth: ScaleSizeWidth(parentSize().x + number()); break;
+        case TweenType::ParentHeight: ScaleSizeHeight(parentSize().y + number()); break;
 
         case TweenType::ColorTo: ColorTo(entry.GetColorValue()); break;
         case TweenType::ColorFrom: ColorFrom(entry.GetColorValue()); break;

@@ -12,7 +12,7 @@ void Tweener::Handlers::Set(TweenHandler handler) {
 }
 
 // Loops by index, because handlers may clear the list and fill it again.
-void Tweener::Handlers::Run() const {
+void Tweener::Handlers::Run() {
     for (size_t i = 0; i < all.size(); ++i) {
         try {
             all[i]();

@@ -110,13 +110,14 @@ public:
     void StopTween(bool callOnComplete);
 
     // ---- Sequences ----
-    // Plays `length` sequences from sequenceIndex on, or all if it is −1. Repeats them `repeat` times, or
-    // endlessly if it is −1.
+    static constexpr int AllSequences = -1;
+    // Plays `length` sequences from sequenceIndex on, or all if it is AllSequences. Repeats them `repeat`
+    // times, or endlessly if it is −1.
     void StartTweeningSequence(int sequenceIndex, unsigned length = 1, int repeat = 0);
     // Replaces all sequences, and plays the new ones.
     void StartTweeningSequence(std::vector<TweenerSequence> sequences);
     void StartTweeningSequenceByName(std::string_view name);
-    void StartDefaultTweeningSequence() { StartTweeningSequence(-1, 0, _repeat); }
+    void StartDefaultTweeningSequence() { StartTweeningSequence(AllSequences, /*length=*/0, _repeat); }
     int GetSequencesCount() const { return int(_tweenerSequences.size()); }
     // Returns null if there is no such sequence. Changes take effect when the sequence is started again.
     TweenerSequence* GetTweenerSequence(int index);
@@ -153,10 +154,11 @@ protected:
     float _percentage = 0;
 
 private:
+    // If a handler throws an exception, the others are still called.
     struct Handlers {
         std::vector<TweenHandler> all;
         void Set(TweenHandler handler);
-        void Run() const;
+        void Run();
     };
     // Sequences that are being played.
     struct Run {
@@ -172,6 +174,7 @@ private:
     };
 
     void OnBind(bool state);
+    // Adds a property from a screen file to the tween. Those that can only be on or off are set at once.
     void SetTweenType(const TweenTypeValue& entry);
     template <class T, class Set>
     Tweener& Move(T begin, T end, Set set);
@@ -179,6 +182,7 @@ private:
     void Show(float way);
     void ShowEnd();
     void ProcessTween();
+    // Ends the tween, and starts the next sequence unless a handler has started others.
     void End(bool calledByUpdate);
     void Halt(bool callOnComplete);  // ends the tween, but not the sequences
     void PlayNext(bool calledByUpdate);

@@ -20,17 +20,14 @@ bool TweenTypeValue::GetBoolValue() const {
     return GetNumberValue() != 0;
 }
 Color TweenTypeValue::GetColorValue() const {
-    return useObserver && colorObserver.HasObservable() ? colorObserver.GetValue<Color>() : color;
+    return useObserver ? colorObserver.GetValueOr(color) : color;
 }
 Transform* TweenTypeValue::GetTransformValue() const {
-    const Weak<Transform> target = useObserver && transformObserver.HasObservable()
-        ? transformObserver.GetValue<Weak<Transform>>()
-        : transform;
+    const Weak<Transform> target = useObserver ? transformObserver.GetValueOr(transform) : transform;
     return target.Get();
 }
 ParabolaMovementData TweenTypeValue::GetParabolaValue() const {
-    return useObserver && parabolaObserver.HasObservable() ? parabolaObserver.GetValue<ParabolaMovementData>()
-                                                           : parabola;
+    return useObserver ? parabolaObserver.GetValueOr(parabola) : parabola;
 }
 
 // ---- In files ----

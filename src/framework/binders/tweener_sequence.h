@@ -127,13 +127,8 @@ struct TweenerSequence {
     std::vector<TweenTypeValue> tweenTypeValues;
     ActionObserver onCompleteObserver;
 
-    float Duration() const {
-        return useDurationObserver && durationObserver.HasObservable() ? durationObserver.GetValue<float>()
-                                                                       : duration;
-    }
-    float Delay() const {
-        return useDelayObserver && delayObserver.HasObservable() ? delayObserver.GetValue<float>() : delay;
-    }
+    float Duration() const { return useDurationObserver ? durationObserver.GetValueOr(duration) : duration; }
+    float Delay() const { return useDelayObserver ? delayObserver.GetValueOr(delay) : delay; }
     static void Describe(PartFields& f);
 };
 

@@ -210,8 +210,10 @@ struct TweenSequences : Tweens {
     // x = 20. `done` counts the sequences that have ended, and `all` counts the runs.
     void Show(std::string rest) {
         BinderTest::Show(Concat(R"("Tweener": {"_tweenerSequences": [
-            {"name": "a", "duration": 0.25, "equation": "Linear", "tweenTypeValues": [["MoveToX", 10]], "onCompleteObserver": "@_done"},
-            {"name": "b", "duration": 0.25, "equation": "Linear", "tweenTypeValues": [["MoveToX", 20]], "onCompleteObserver": "@_done"}]
+            {"name": "a", "duration": 0.25, "equation": "Linear", "tweenTypeValues": [["MoveToX", 10]],
+                "onCompleteObserver": "@_done"},
+            {"name": "b", "duration": 0.25, "equation": "Linear", "tweenTypeValues": [["MoveToX", 20]],
+                "onCompleteObserver": "@_done"}]
             )",
             rest, "}"));
         tweener = &Part<Tweener>();
@@ -309,7 +311,8 @@ TEST_F(TweenSequences, StartAndStopWithAState) {
     };
     const Case cases[] = {
         {R"(, "_useStateBinder": true, "_dataSource": "@_flag", "_state": 1)", 0, 10, 10},
-        {R"(, "_useStateBinder": true, "_dataSource": "@_flag", "_state": 1, "_continueWhenStateChanges": true)",
+        {R"(, "_useStateBinder": true, "_dataSource": "@_flag", "_state": 1,
+                "_continueWhenStateChanges": true)",
             0, 10, 15},
         {R"(, "_useStateBinder": true, "_dataSource": "@_flag", "_state": 1, "_inverseState": true)", 5, 5,
             10},

@@ -45,21 +45,17 @@ void ViewSkeleton::Dispose() {
 void ViewSkeleton::PlayIntro(bool tween, Answer<> done) {
     // This also answers the caller who waits for the previous animation.
     std::exchange(_callBack, std::move(done))();
-    if (!tween || !_enableIntroTweens || _introState >= IntroStates::INTRO_COMPLETE) {
-        return End(IntroStates::INTRO_COMPLETE);
-    }
-    const bool isNextInFrame = _throttle.time == Frame::Now() && _tweenIntroDelay > 0;
-    _throttle.counter = isNextInFrame ? _throttle.counter + 1 : 0;
-    _throttle.time = Frame::Now();
-    _introDelay.Set(_tweenIntroDelayAll + _tweenIntroDelay * float(_throttle.counter));
+    if (!tween || !_enableIntroTweens || IsShown()) return End(IntroStates::INTRO_COMPLETE);
+    const int introsBefore = _throttle.CountRequest(_tweenIntroDelay);
+    _introDelay.Set(_tweenIntroDelayAll + _tweenIntroDelay * float(introsBefore));
     _introState.Set(IntroStates::INTRO);
     Limit(_introDelay);
 }
 
 void ViewSkeleton::PlayOutro(bool tween, Answer<> done) {
     std::exchange(_callBack, std::move(done))();
-    bool seen = IsActiveAndEnabled() && _introState >= IntroStates::INTRO_COMPLETE;
-    if (!tween || !_enableIntroTweens || !seen) return End(IntroStates::OUTRO_COMPLETE);
+    const bool isVisible = IsActiveAndEnabled() && IsShown();
+    if (!tween || !_enableIntroTweens || !isVisible) return End(IntroStates::OUTRO_COMPLETE);
     _introState.Set(IntroStates::OUTRO);
     Limit(0);
 }

@@ -34,6 +34,9 @@ protected:
 
 private:
     void OnIntroStateComplete();
+    bool IsShown() const {
+        return _introState == IntroStates::INTRO || _introState == IntroStates::INTRO_COMPLETE;
+    }
     void End(IntroStates state);
     void Limit(float delay);
 

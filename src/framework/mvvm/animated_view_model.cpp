@@ -2,6 +2,13 @@
 
 namespace Harbix {
 
+int IntroAnimation::Throttle::CountRequest(float delay) {
+    const bool isNextInFrame = time == Frame::Now() && delay > 0;
+    counter = isNextInFrame ? counter + 1 : 0;
+    time = Frame::Now();
+    return counter;
+}
+
 void IntroAnimation::EndPending() {
     _delayed.StopAll();
     std::exchange(_callBack, nullptr)();
@@ -16,11 +23,9 @@ void IntroAnimation::PlayIntro(bool tween, Answer<> done, float delay, Throttle&
         return done();
     }
     _callBack = std::move(done);
-    const bool isNextInFrame = throttle.time == Frame::Now() && delay > 0;
-    throttle.counter = isNextInFrame ? throttle.counter + 1 : 0;
-    throttle.time = Frame::Now();
-    if (throttle.counter) {
-        _delayed.Start(StartIntro(double(delay) * throttle.counter));
+    const int introsBefore = throttle.CountRequest(delay);
+    if (introsBefore > 0) {
+        _delayed.Start(StartIntro(double(delay) * introsBefore));
     } else {
         IntroState.Set(IntroStates::INTRO);
     }

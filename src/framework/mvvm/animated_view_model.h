@@ -27,10 +27,12 @@ ENUM_NAMES(IntroStates, DEFAULT, INTRO, INTRO_COMPLETE, OUTRO, OUTRO_COMPLETE)
 // IntroStateComplete when an animation has ended.
 class IntroAnimation : public Tracked {
 public:
-    // Used to start intros one after the other if they are requested in the same frame.
+    // Lets intros start one after the other if they are requested in the same frame.
     struct Throttle {
         double time = -1;
         int counter = 0;
+        // Returns how many intros were requested earlier in this frame, or 0 without a `delay` between them.
+        int CountRequest(float delay);
     };
 
     Observable<IntroStates> IntroState;

@@ -85,10 +85,11 @@ TEST_F(ClientCore, AServiceReportsOnceThatItIsReady) {
 
     ASSERT_EQ(log.Lines().size(), 2);
     EXPECT_EQ(log.Lines()[0].dimensions[0].value, "Quests");
+}
 
-    LoggerExtension::ThrottledError({}, "No sound", "a");
-    LoggerExtension::ThrottledError({}, "No sound", "a");
-    LoggerExtension::ThrottledError({}, "No sound", "b");
+TEST_F(ClientCore, AThrottledErrorIsLoggedOnceForEachKey) {
+    Kindrel::Testing::HeardLog log;
+    for (auto* key : {"a", "a", "b"}) LoggerExtension::ThrottledError({}, "No sound", key);
     EXPECT_EQ(log.Messages(LogLevel::Error).size(), 2);
 }
 
@@ -181,10 +182,12 @@ TEST_F(ClientCore, ChangedPreferencesAreSavedOnceAfterTenSeconds) {
     Pass(10);
     EXPECT_EQ(stored("dev-first"), 2);
 
+    // Callers don't see the seed.
     EXPECT_TRUE(PlayerPrefsProxy::HasKey("first"));
     EXPECT_FALSE(PlayerPrefsProxy::HasKey("dev-first"));
     EXPECT_TRUE(PlayerPrefsProxy::GetBool("none", true));
 
+    // A value of another type counts as missing.
     DateTime date(2024, 2, 3, 4, 5, 6, 7, DateTimeKind::Utc);
     PlayerPrefsProxy::PutDateTime("date", date);
     EXPECT_EQ(PlayerPrefsProxy::GetDateTime("date", DateTime()), date);
@@ -207,9 +210,9 @@ struct DismissVM : ObservableBehaviour {
 // Creates a popup that adds its name to `heard` when the player dismisses it with the back key.
 Node& NewPopup(std::string& heard, const char* name, Connections& c) {
     REGISTER_PARTS(DismissVM, AndroidBackButtonBinder);
-    Node& popup = Template::Parse(
-        R"({"DismissVM": {}, "AndroidBackButtonBinder": {"_dismissAction": {"vm": ":DismissVM", "field": "_dismiss"}}})")
-                      ->Instantiate();
+    const auto popupTemplate = Template::Parse(R"({"DismissVM": {},
+        "AndroidBackButtonBinder": {"_dismissAction": {"vm": ":DismissVM", "field": "_dismiss"}}})");
+    Node& popup = popupTemplate->Instantiate();
     c += popup.Get<DismissVM>()->_dismiss.AddListener([&heard, name] { heard += name; });
     return popup;
 }

@@ -9,7 +9,7 @@ NodePool::NodePool(Node* root, Ref<Template> viewObject, int maxSize)
     if (live && live->Parent()) live->SetActive(false);
 }
 
-Node* NodePool::NewNode() const {
+Node* NodePool::NewNode() {
     if (!_root) return nullptr;
     return _viewObject ? &_viewObject->Instantiate(_root.Get()) : &Node::New("ViewHolder", _root.Get());
 }

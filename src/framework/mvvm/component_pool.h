@@ -19,7 +19,7 @@ public:
 protected:
     NodePool(Node* root, Ref<Template> viewObject, int maxSize);
     Node* RentNode(bool* isNew);
-    Node* NewNode() const;  // null if the root has been destroyed
+    Node* NewNode();  // null if the root has been destroyed
     void ReturnNode(Node* node);
 
 private:

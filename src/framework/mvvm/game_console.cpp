@@ -12,7 +12,7 @@ namespace Harbix {
 
 namespace {
 
-constexpr size_t most = 10;  // commands in the history
+constexpr size_t most = 10;
 
 struct Override {
     Function<GameConsole::Words(const Text& next)> words;

@@ -56,7 +56,8 @@ public:
 
     static const std::map<Text, Command>& Commands();
 
-    // The last ten commands, which are kept on this device. The first one follows the last one.
+    // These go through the last ten commands, which are kept on this device. The first one follows the last
+    // one.
     static Text GetPreviousCommand();
     static Text GetNextCommand();
 

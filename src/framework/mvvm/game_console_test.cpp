@@ -1,5 +1,7 @@
 #include "framework/mvvm/game_console.h"
 
+#include <gtest/gtest.h>
+
 using namespace Harbix;
 
 TEST(GameConsole, ParsesCommandsWithTypedArguments) {

@@ -4,8 +4,15 @@
 
 namespace Harbix {
 
+// The place of a side or of the middle on its axis, from 0 to 1.
+template <class E>
+static float PlaceOf(E value, E low, E high) {
+    if (value == low) return 0;
+    return value == high ? 1 : 0.5f;
+}
+
 void Anchor(RectTransform& rect, XAnchorArgs x, YAnchorArgs y) {
-    // `at` is the anchor's place on the axis, from 0 to 1. Without it, the rectangle is stretched.
+    // `at` is the anchor's place on the axis. Without it, the rectangle is stretched.
     auto anchor = [&](float Vec2::* axis, float size, std::optional<float> at) {
         SetAxis(rect.sizeDelta, axis, at ? size : 0);
         SetAxis(rect.anchorMin, axis, at.value_or(0));
@@ -15,20 +22,20 @@ void Anchor(RectTransform& rect, XAnchorArgs x, YAnchorArgs y) {
     if (x == XAnchorArgs::STRETCH) {
         anchor(&Vec2::x, 0, {});
     } else if (x != XAnchorArgs::NA) {
-        anchor(&Vec2::x, size.x, float(int(x) - 1) / 2);
+        anchor(&Vec2::x, size.x, PlaceOf(x, XAnchorArgs::LEFT, XAnchorArgs::RIGHT));
     }
     if (y == YAnchorArgs::STRETCH) {
         anchor(&Vec2::y, 0, {});
     } else if (y != YAnchorArgs::NA) {
-        anchor(&Vec2::y, size.y, float(3 - int(y)) / 2);
+        anchor(&Vec2::y, size.y, PlaceOf(y, YAnchorArgs::BOTTOM, YAnchorArgs::TOP));
     }
 }
 
 void PivotX(RectTransform& rect, XPivotArgs x) {
-    SetAxis(rect.pivot, &Vec2::x, float(x) / 2);
+    SetAxis(rect.pivot, &Vec2::x, PlaceOf(x, XPivotArgs::LEFT, XPivotArgs::RIGHT));
 }
 void PivotY(RectTransform& rect, YPivotArgs y) {
-    SetAxis(rect.pivot, &Vec2::y, 1 - float(y) / 2);
+    SetAxis(rect.pivot, &Vec2::y, PlaceOf(y, YPivotArgs::BOTTOM, YPivotArgs::TOP));
 }
 
 Rect ToWorldRect(const RectTransform& rect, Vec2 extraSpace) {

@@ -60,6 +60,7 @@ public:
 
 protected:
     virtual int Number() const = 0;
+    // `now` and what the handler receives point to a value whose type only Observable<T> knows.
     Connection Add(Function<void(const void*)> handler, const void* now);
     void Tell(const void* now);
     bool Heard() const { return !_values.Empty() || !_numbers.Empty() || !_objects.Empty(); }

@@ -138,7 +138,7 @@ void IObservableList::Sort() {
 // ---- Removing ----
 
 void IObservableList::Remove(int index, const Ref<Object>& told, bool disposeObject) {
-    Ref<Object> model = told;
+    Ref<Object> model = told;  // a copy, because the reference may point into the list
     TakeOut(index);
     Tell(ObservableActionType::REMOVE, model, index);
     if (disposeObject) DisposeModel(model);
@@ -182,7 +182,7 @@ void IObservableList::Dispose() {
     ObservableBase::Dispose();
 }
 
-// ---- Telling ----
+// ---- Notifying listeners ----
 
 void IObservableList::Tell(ObservableActionType action, const Ref<Object>& item, int index) {
     ObservableListArgs<> args{action, item, index, this};

@@ -23,7 +23,7 @@ struct RankedCard : NamedCard {
     int CompareTo(const RankedCard& other) const { return order - other.order; }
 };
 
-// Notes the changes that a list reports, as text, and reads the names of its elements.
+// Notes the changes that a list reports, as text.
 template <class T>
 struct Story {
     explicit Story(ObservableList<Ref<T>>& list) : list(list) {}
@@ -37,12 +37,14 @@ struct Story {
         false);
 
     std::string Take() { return std::exchange(told, ""); }
-    std::string Held() const {
-        std::string held;
-        for (auto card : list) held += card->id;
-        return held;
-    }
 };
+
+template <class T>
+std::string NamesIn(const ObservableList<Ref<T>>& list) {
+    std::string names;
+    for (auto card : list) names += card->id;
+    return names;
+}
 
 }
 
@@ -62,7 +64,7 @@ TEST(ObservableLists, AddingAnEqualElementReplacesTheOldOne) {
 
     list.Add(Make<NamedCard>("D"), /*enableInsertRaise=*/false);
     EXPECT_EQ(story.Take(), "");
-    EXPECT_EQ(story.Held(), "BCAD");
+    EXPECT_EQ(NamesIn(list), "BCAD");
 }
 
 TEST(ObservableLists, ComparableElementsAreKeptSorted) {
@@ -70,13 +72,13 @@ TEST(ObservableLists, ComparableElementsAreKeptSorted) {
         {Make<RankedCard>("C", 5), Make<RankedCard>("A", 1), Make<RankedCard>("B", 3)});
     Story<RankedCard> story{list};
     list.Add(Make<RankedCard>("b", 3));
-    EXPECT_EQ(story.Held(), "AbBC");
+    EXPECT_EQ(NamesIn(list), "AbBC");
     list.Add(Make<RankedCard>("A", 4));
     EXPECT_EQ(story.Take(), "INSERT b@1 MOVE A@2 ");
 
     ObservableList<Ref<RankedCard>> unsorted(/*disableSorting=*/true, /*disableEquals=*/true);
     unsorted.AddRange({Make<RankedCard>("C", 5), Make<RankedCard>("A", 1), Make<RankedCard>("C", 2)});
-    EXPECT_EQ(Story<RankedCard>{unsorted}.Held(), "CAC");
+    EXPECT_EQ(NamesIn(unsorted), "CAC");
 
     ObservableList<int> numbers;
     numbers.AddRange({3, 1, 2, 1});
@@ -165,12 +167,12 @@ TEST(ObservableLists, ABoundListCopiesItsSource) {
     ObservableCountAdapter::Bind(any, source, 1);
     ObservableListAdapter::Bind(copy, source);
     Story<RankedCard> story{copy};
-    EXPECT_EQ(story.Held(), "BA");  // the copy is sorted, the source isn't
+    EXPECT_EQ(NamesIn(copy), "BA");  // the copy is sorted, the source isn't
 
     source.Add(Make<RankedCard>("C", 0));
     source.AddRangeInBatch({Make<RankedCard>("D", 9)});
     source.Remove(a, /*disposeObject=*/false);
-    EXPECT_EQ(story.Held(), "CB");
+    EXPECT_EQ(NamesIn(copy), "CB");
 
     source.Clear(/*disposeChildren=*/false);
     EXPECT_EQ(story.Take(), "INSERT C@0 REMOVE A@2 CLEAR@0 ");
@@ -183,6 +185,6 @@ TEST(ObservableLists, ABoundListCopiesItsSource) {
     ObservableList<Ref<RankedCard>> other;
     ObservableListAdapter::Bind(copy, other);
     source.Add(Make<RankedCard>("E"));
-    EXPECT_EQ(story.Held(), "");
+    EXPECT_EQ(NamesIn(copy), "");
     EXPECT_EQ(a->order, 2);
 }

@@ -25,7 +25,7 @@ int CallsFor(T first, T second, bool force = false) {
 TEST(Observables, NumbersFlagsAndEnumsReportOnlyChanges) {
     EXPECT_EQ(CallsFor(false, false), 0);
     EXPECT_EQ(CallsFor(false, true), 1);
-    EXPECT_EQ(CallsFor(true, true, true), 1);
+    EXPECT_EQ(CallsFor(true, true, /*force=*/true), 1);
     EXPECT_EQ(CallsFor(NAN, NAN), 0);
     EXPECT_EQ(CallsFor(0.f, -0.f), 0);
     EXPECT_EQ(CallsFor(Mood::ANGRY, Mood::ANGRY), 0);
@@ -95,6 +95,7 @@ TEST(Observables, FollowOneSourceAtATime) {
         source.Set(7);
     }
 
+    // These come from AddListener, the first Bind, source.Set, listener.Set and the second Bind.
     EXPECT_EQ(heard, (std::vector{5, 5, 5, 9, 6}));
 
     listener.UnBindAdapter();

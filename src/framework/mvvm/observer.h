@@ -63,6 +63,11 @@ public:
         auto* value = As<Observable<T>>();
         return value ? value->Value() : T{};
     }
+    // The value, or `otherwise` if the observer isn't linked to a value of this type.
+    template <class T>
+    T GetValueOr(T otherwise) const {
+        return IsValue<T>() ? GetValue<T>() : otherwise;
+    }
     Ref<Object> GetValue() const;
     template <class T>
     void Set(const T& value) {
@@ -99,6 +104,7 @@ private:
     O* As() const {
         return dynamic_cast<O*>(Find());
     }
+    // Null if a handler is bound already, or if the observable has another type.
     template <class O>
     O* Unbound() const {
         return _binding ? nullptr : As<O>();

@@ -90,11 +90,15 @@ struct ServiceCaches : testing::Test {
     auto Done() {
         return [this](const HarbixResponse<Ref<Calendar>>& response) { answered += Say(response); };
     }
-    // Checks what has happened since the last call. `ask` lists the priorities of the requests.
-    void ExpectTaken(const char* load, const char* answer, const char* ask) {
-        EXPECT_EQ(std::exchange(loaded, ""), load);
-        EXPECT_EQ(std::exchange(answered, ""), answer);
-        EXPECT_EQ(std::exchange(proxy->asked, ""), ask);
+    // What has happened. `requests` lists the priorities of the requests to the server.
+    struct Events {
+        const char *loaded = "", *answered = "", *requests = "";
+    };
+    // Checks what has happened since the last call.
+    void ExpectEvents(const Events& expected) {
+        EXPECT_EQ(std::exchange(loaded, ""), expected.loaded);
+        EXPECT_EQ(std::exchange(answered, ""), expected.answered);
+        EXPECT_EQ(std::exchange(proxy->asked, ""), expected.requests);
     }
 };
 
@@ -102,13 +106,13 @@ struct ServiceCaches : testing::Test {
 
 TEST_F(ServiceCaches, AreFilledFromTheServerOnce) {
     cache->GetOrCreateAsync(Done());
-    ExpectTaken("", "", "High ");
+    ExpectEvents({.requests = "High "});
 
     proxy->AnswerAll({Of(30), HarbixDataState::SUCCESS});
-    ExpectTaken("new30 ", "new30 ", "");
+    ExpectEvents({.loaded = "new30 ", .answered = "new30 "});
 
     cache->GetOrCreateAsync(Done());
-    ExpectTaken("kept30 ", "kept30 ", "");
+    ExpectEvents({.loaded = "kept30 ", .answered = "kept30 "});
     EXPECT_EQ(cache->Get()->Days, 30);
 }
 
@@ -120,26 +124,26 @@ TEST_F(ServiceCaches, StaleDataIsStillUsedButExpiredDataIsNot) {
     for (int hoursAgo : {2, -2}) {
         proxy->disk = Of(30, hoursAgo);
         cache->GetOrCreateAsync(Done());
-        ExpectTaken("kept30 ", "kept30 ", "Background ");
+        ExpectEvents({.loaded = "kept30 ", .answered = "kept30 ", .requests = "Background "});
         proxy->AnswerAll({Of(31), HarbixDataState::SUCCESS});
-        ExpectTaken("new31 ", "", "");
+        ExpectEvents({.loaded = "new31 "});
     }
 
     // An expired calendar is only used if the caller allows it.
     proxy->disk = Of(30, 25);
     EXPECT_EQ(cache->Get(), nullptr);
-    EXPECT_EQ(cache->Get(false)->Days, 30);
-    cache->GetOrCreateAsync(Done(), false, NetworkRequestPriority::Alone);
-    ExpectTaken("", "", "Alone ");
+    EXPECT_EQ(cache->Get(/*checkExpiration=*/false)->Days, 30);
+    cache->GetOrCreateAsync(Done(), /*lazyLoadOnCache=*/false, NetworkRequestPriority::Alone);
+    ExpectEvents({.requests = "Alone "});
     proxy->AnswerAll({Of(31), HarbixDataState::SUCCESS});
-    ExpectTaken("new31 ", "new31 ", "");
+    ExpectEvents({.loaded = "new31 ", .answered = "new31 "});
 
     // An invalid calendar isn't used, not even if the server fails.
     proxy->disk = Of(13);
     cache->GetOrCreateAsync(Done());
-    ExpectTaken("", "", "High ");
+    ExpectEvents({.requests = "High "});
     proxy->AnswerAll(HarbixDataState::ERROR);
-    ExpectTaken("failed0 ", "failed0 ", "");
+    ExpectEvents({.loaded = "failed0 ", .answered = "failed0 "});
 }
 
 TEST_F(ServiceCaches, DirtyDataIsUsedOnlyIfTheServerFails) {
@@ -150,7 +154,7 @@ TEST_F(ServiceCaches, DirtyDataIsUsedOnlyIfTheServerFails) {
 
     cache->GetOrCreateAsync(Done());
     proxy->AnswerAll(HarbixDataState::ERROR);
-    ExpectTaken("kept30 ", "kept30 ", "High ");
+    ExpectEvents({.loaded = "kept30 ", .answered = "kept30 ", .requests = "High "});
     EXPECT_TRUE(cache->GetDirty());
 
     cache->Refresh(Done());
@@ -164,5 +168,5 @@ TEST_F(ServiceCaches, PendingRequestsFailWhenTheCacheIsDestroyed) {
     cache.reset();
     proxy->AnswerAll({Of(31), HarbixDataState::SUCCESS});
     MainThread::RunPosted();
-    ExpectTaken("", "failed0 ", "High ");
+    ExpectEvents({.answered = "failed0 ", .requests = "High "});
 }

@@ -1,5 +1,7 @@
 #include "framework/mvvm/state_machine.h"
 
+#include <gtest/gtest.h>
+
 using namespace Harbix;
 
 namespace {

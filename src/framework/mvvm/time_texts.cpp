@@ -49,9 +49,10 @@ Text LongToMinutes(int64_t milliseconds) {
 
 DateTime GetDateTimeFromTimestamp(const Text& unixSeconds, DateTime otherwise) {
     if (unixSeconds.Empty()) return otherwise;
-    constexpr auto mostSeconds = (DateTime::MaxTicks - DateTime::UnixEpochTicks) / TimeSpan::PerSecond;
+    constexpr int64_t minSeconds = -DateTime::UnixEpochTicks / TimeSpan::PerSecond;
+    constexpr int64_t maxSeconds = (DateTime::MaxTicks - DateTime::UnixEpochTicks) / TimeSpan::PerSecond;
     auto seconds = ParseNumber<int64_t>(unixSeconds);
-    if (seconds && *seconds <= mostSeconds && *seconds >= -DateTime::UnixEpochTicks / TimeSpan::PerSecond) {
+    if (seconds && *seconds >= minSeconds && *seconds <= maxSeconds) {
         return DateTime(DateTime::UnixEpochTicks + *seconds * TimeSpan::PerSecond, DateTimeKind::Utc);
     }
     Log::Warn("Failed to parse DateTime", {{"timestamp", unixSeconds}});

@@ -7,9 +7,11 @@ namespace Harbix {
 
 bool IsFutureTime(DateTime time);
 Text FormattedTimeSince(std::optional<DateTime> date);  // "just now", "3 hours"; null: "some time"
+// The next three expect a date in the player's time zone.
 Text ReadableFormatDatetime(DateTime date);          // "Monday, March 4"
 Text FormatHourTime(DateTime date);                  // "18:05"
 Text ReadableChatRoomFormatDatetime(DateTime date);  // "Today", "Yesterday", "Monday, March 4"
+
 Text LongToMinutes(int64_t milliseconds);            // "02:05"; full hours are left out
 
 // Returns `otherwise` if the text is empty or isn't a valid timestamp.

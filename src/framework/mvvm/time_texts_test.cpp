@@ -65,10 +65,12 @@ TEST_F(TimeTexts, DatesShowTodayYesterdayOrTheWeekday) {
     EXPECT_EQ(ReadableChatRoomFormatDatetime(DateTime(2024, 3, 4, 0, 1)), "Yesterday");
     EXPECT_EQ(ReadableChatRoomFormatDatetime(DateTime(2024, 3, 3, 23, 59)), "Sunday, March 3");
     EXPECT_EQ(FormatHourTime(DateTime(2024, 3, 3, 8, 5)), "08:05");
+}
 
-    const std::pair<int64_t, const char*> spans[] = {
+TEST_F(TimeTexts, ShortSpansAreMinutesAndSeconds) {
+    const std::pair<int64_t, const char*> cases[] = {
         {1500, "00:01"}, {60000, "01:00"}, {3600000, "00:00"}, {-5000, "00:00"}};
-    for (auto& [milliseconds, text] : spans) EXPECT_EQ(LongToMinutes(milliseconds), text);
+    for (auto& [milliseconds, text] : cases) EXPECT_EQ(LongToMinutes(milliseconds), text);
 }
 
 TEST_F(TimeTexts, InvalidTimestampsGiveTheDefaultDate) {

@@ -51,6 +51,7 @@ protected:
 
     virtual void BindInternal(const Ref<Object>& model) = 0;
     void RaiseModelUnbind();
+    // Makes OnModelUpdate follow the changes of this model instead of the last one's. Null: of none.
     void Follow(ModelBase* model);
     void Reject(const Ref<Object>& model, const std::type_info& wanted);
     void RejectPair(const Ref<Object>& pair, const std::type_info& model, const std::type_info& controller);

@@ -162,10 +162,9 @@ struct Sheet : AnimatedViewModel<> {
 // Creates a popup whose intro and outro last until EndAnimation is called.
 Sheet& NewPopup() {
     REGISTER_PARTS(Sheet);
-    return *Template::Parse(
-        R"({"Sheet": {"_tweenIntroDelay": 0.25, "_tweenIntro": true, "_tweenOutro": true}})")
-                ->Instantiate()
-                .Get<Sheet>();
+    const auto popupTemplate =
+        Template::Parse(R"({"Sheet": {"_tweenIntroDelay": 0.25, "_tweenIntro": true, "_tweenOutro": true}})");
+    return *popupTemplate->Instantiate().Get<Sheet>();
 }
 
 }

@@ -21,15 +21,15 @@ void AdaptiveFrameRateService::EnableHighFPS(float timeInSeconds) {
 // two frames in a row mean that something is moving. A single one may just be
 // a clock that ticks. To find out, the next frame comes at LowRate.
 void AdaptiveFrameRateService::OnUpdate() {
-    constexpr float afterInput = 2.5f, afterMovement = 0.25f, untilRest = 2;  // seconds
+    constexpr float secondsAfterInput = 2.5f, secondsAfterMovement = 0.25f, secondsUntilRest = 2;
     _highRateLeft -= Time::UnscaledDelta();
-    if (Input::PrimaryHeld() || !Input::Events().empty()) EnableHighFPS(afterInput);
+    if (Input::PrimaryHeld() || !Input::Events().empty()) EnableHighFPS(secondsAfterInput);
     const int lastPicturesDrawn = std::exchange(_picturesDrawn, Display::PicturesDrawn());
     const bool isNew = lastPicturesDrawn != Display::PicturesDrawn();
     const bool wasNew = std::exchange(_wasNew, isNew);
-    if (wasNew && isNew) EnableHighFPS(afterMovement);
+    if (wasNew && isNew) EnableHighFPS(secondsAfterMovement);
     if (_highRateLeft < 0) {
-        if (isNew || _highRateLeft > -untilRest) {
+        if (isNew || _highRateLeft > -secondsUntilRest) {
             Time::targetFrameRate = LowRate;
         } else {
             Time::targetFrameRate = App::Paused() ? HiddenRate : RestRate;

@@ -22,6 +22,22 @@ static Text Country() {
     return BrandController::GetCountryCode(Corvane::NativeInfo::GetLocale());
 }
 
+// The currency of the store's prices. Empty until it is known.
+static Text StoreCurrency() {
+    auto store = CommonServiceFactory::GetServiceIfExists<IIAPService>();
+    return store ? store->GetIsoCode() : nullptr;
+}
+
+// UNDEFINED until the currency is known.
+static Lexaro::GameBrand BrandByCurrency() {
+    const std::string currency = ToUpper(StoreCurrency().Or(""));
+    if (currency.empty()) return UNDEFINED;
+    if (currency == "CAD") return KESTROW;
+    if (currency != "USD" || !Service<IIAPService>()->IsDollarCurrency()) return VELMORA;
+    const bool isElsewhere = Country() == nullptr || std::ranges::count(otherDollarRegions, Country().View());
+    return isElsewhere ? VELMORA : KESTROW;
+}
+
 Text BrandController::GetCountryCode(std::string_view locale) {
     size_t separator = locale.find('-');
     if (separator == locale.npos) separator = locale.find('_');
@@ -37,16 +53,16 @@ BrandController::BrandController()
 Lexaro::GameBrand BrandController::GetBrand(bool forceIfUndefined) {
     if (_brand != UNDEFINED) return _brand;
     if (!_startTime) _startTime = Frame::RealNow();
-    auto store = CommonServiceFactory::GetServiceIfExists<IIAPService>();
-    if (auto byCurrency = CheckISO(); byCurrency != UNDEFINED) {
-        SaveBrand(byCurrency, false);
+    if (auto byCurrency = BrandByCurrency(); byCurrency != UNDEFINED) {
+        SaveBrand(byCurrency, /*wasForced=*/false);
         return _brand;
     }
-    const double elapsed = Frame::RealNow() - *_startTime;
     if (!forceIfUndefined) return _brand;
+    const double elapsed = Frame::RealNow() - *_startTime;
+    auto store = CommonServiceFactory::GetServiceIfExists<IIAPService>();
     if (elapsed >= LongestWait || (store && store->ErrorAtInitialize())) {
         const bool isNorthAmerican = Country() == "us" || Country() == "ca";
-        SaveBrand(isNorthAmerican ? KESTROW : VELMORA, true);
+        SaveBrand(isNorthAmerican ? KESTROW : VELMORA, /*wasForced=*/true);
         Log::Warn("Brand timeout", {{"forced_brand", _brand}, {"elapsed", elapsed}});
     }
     return _brand;
@@ -56,20 +72,10 @@ Text BrandController::GetBrandName() {
     return GetBrand() == UNDEFINED ? "" : ToLower(EnumName(_brand));
 }
 
-Lexaro::GameBrand BrandController::CheckISO() {
-    auto store = CommonServiceFactory::GetServiceIfExists<IIAPService>();
-    _iso = store ? store->GetIsoCode() : nullptr;
-    if (_iso.Empty()) return UNDEFINED;
-    std::string code = ToUpper(_iso);
-    bool mayBeKestrow = Country() != nullptr && !std::ranges::count(otherDollarRegions, Country().View());
-    const bool isKestrow = code == "CAD" || (code == "USD" && store->IsDollarCurrency() && mayBeKestrow);
-    return isKestrow ? KESTROW : VELMORA;
-}
-
 void BrandController::SaveBrand(GameBrand brand, bool wasForced) {
     _brand = brand;
     _event = Make<ClientBrandAssignmentEvent>();
-    _event->iso = _iso;
+    _event->iso = StoreCurrency();
     _event->country = Country();
     _event->brand = EnumName(brand);
     _event->isForced = wasForced;
@@ -79,9 +85,9 @@ void BrandController::SaveBrand(GameBrand brand, bool wasForced) {
 
 // If the store's currency is unknown, the brand stays as it is.
 void BrandController::RecheckBrand() {
-    auto byCurrency = CheckISO();
+    auto byCurrency = BrandByCurrency();
     if (_brand == UNDEFINED || byCurrency == UNDEFINED || byCurrency == _brand) return;
-    SaveBrand(byCurrency, false);
+    SaveBrand(byCurrency, /*wasForced=*/false);
     Instrument();
 }
 

@@ -28,12 +28,10 @@ public:
     static Text GetCountryCode(std::string_view locale);  // "en-GB" → "gb"; null if there is no region
 
 private:
-    GameBrand CheckISO();
     void SaveBrand(GameBrand brand, bool wasForced);
 
     GameBrand _brand;
     std::optional<double> _startTime;  // of the first GetBrand
-    Text _iso;
     Ref<ClientBrandAssignmentEvent> _event;
 };
 

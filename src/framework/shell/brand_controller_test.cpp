@@ -1,5 +1,7 @@
 #include "framework/shell/brand_controller.h"
 
+#include <gtest/gtest.h>
+
 #include "base/routine.h"
 #include "framework/mvvm/player_prefs_proxy.h"
 #include "platform/services/api/iap_service.h"

@@ -2,40 +2,40 @@
 
 namespace Harbix {
 
-static int64_t Now() {
+static int64_t DeviceTicks() {
     return Clock::Instance()->DeviceTime().Ticks();
 }
 
 void DelayedCallback::Start(DateTime when) {
     Stop();
-    _rest = when.Ticks() - Clock::Instance()->ServerTime().Ticks();
+    _remaining = when.Ticks() - Clock::Instance()->ServerTime().Ticks();
     Resume();
 }
 
 void DelayedCallback::Start(double intervalSeconds) {
     Stop();
-    _rest = TimeSpan::FromSeconds(intervalSeconds).Ticks();
+    _remaining = TimeSpan::FromSeconds(intervalSeconds).Ticks();
     Resume();
 }
 
 void DelayedCallback::Resume() {
     if (_ticks) return;
-    _rest += Now();
+    _end = DeviceTicks() + _remaining;
     _ticks = Clock::Instance()->UpdateTicker.Connect([this](float) { Check(); });
 }
 
 void DelayedCallback::Stop() {
     if (!_ticks) return;
     _ticks = {};
-    _rest -= Now();
+    _remaining = _end - DeviceTicks();
 }
 
 double DelayedCallback::GetRemainingSeconds() const {
-    return TimeSpan(_ticks ? _rest - Now() : _rest).TotalSeconds();
+    return TimeSpan(_ticks ? _end - DeviceTicks() : _remaining).TotalSeconds();
 }
 
 void DelayedCallback::Check() {
-    if (_rest > Now()) return;
+    if (_end > DeviceTicks()) return;
     Stop();
     if (_callback) _callback();  // may destroy this object
 }

@@ -25,7 +25,9 @@ private:
     void Check();
 
     Function<void()> _callback;
-    int64_t _rest = 0;  // in ticks: the remaining time or, while it is running, the device time of its end
+    // In ticks: the time that is left while the callback is stopped, and the device time of the call while it
+    // is running.
+    int64_t _remaining = 0, _end = 0;
     Connection _ticks;
 };
 

@@ -73,7 +73,7 @@ private:
         _isExpanded.Set(expanded);
         _totalHeight.Set(_baseHeight + (expanded ? _dropdownElementHeight * float(_models.Count()) : 0));
     }
-    ObservableList<Ref<DropdownElementModel>> _models{true};
+    ObservableList<Ref<DropdownElementModel>> _models{/*disableSorting=*/true};
     Observable<Text> _selectedText;
     Observable<bool> _isExpanded;
     Observable<Action<>> _toggleExpanded{[this] { Expand(!_isExpanded); }};

@@ -60,8 +60,9 @@ void ErrorsService::Init() {
         ErrorDomainEvent event(failure.Error, [retry = failure.Retry] { (*retry)(); }, failure.Context);
         Handle(event, failure.Error && ShowsFailedRequests(*failure.Error));
     });
-    RegisterErrorLimit(Errors::General::NetworkingError, ReportingLimit{1, TimeSpan::FromSeconds(30)});
-    RegisterErrorLimit(Errors::General::NetworkRequestTimedOut, ReportingLimit{1, TimeSpan::FromSeconds(30)});
+    const ReportingLimit onceInHalfMinute{.MaxCount = 1, .TimeoutDuration = TimeSpan::FromSeconds(30)};
+    RegisterErrorLimit(Errors::General::NetworkingError, onceInHalfMinute);
+    RegisterErrorLimit(Errors::General::NetworkRequestTimedOut, onceInHalfMinute);
     _connections += GameConsole::AddCallback(
         "show-error-popup", [this](Text code) { ShowErrorPopup(code); },
         "[show-error-popup ERROR_CODE] Show popup for error code, if it is registered");
@@ -147,24 +148,26 @@ void ErrorsService::ProcessErrors() {
     _errorsList.pop_front();
     _popups->OpenPopup(
         _currentError, false, [self = Weak(this), config = _currentError](PopupContent* content) {
-            if (!self || self->_currentError != config) return;
             const bool hasOpened = content && content->popupConfig.Get() == config.Get();
-            if (hasOpened) return;
-            // The popup can't be loaded, popups are paused, or another error's popup of the same kind is
-            // open. The error goes back to the waiting ones.
-            const int tries = self->_lastFailed == config ? self->_tries + 1 : 1;
-            self->_lastFailed = config;
-            self->_tries = tries;
-            self->_currentError = nullptr;
-            auto& waiting = self->_errorsList;
-            if (tries < MostTries) {
-                waiting.insert(tries % TriesInARow == 0 ? waiting.end() : waiting.begin(), config);
-            } else {
-                Log::Error("An error's popup does not open", {{"error_code", config->Error->ErrorCode}});
-            }
-            self->_routines.StopAll();
-            self->_routines.Start(self->ProcessLater(1));
+            if (self && self->_currentError == config && !hasOpened) self->OnPopupFailed(config);
         });
+}
+
+// The popup can't be loaded, popups are paused, or another error's popup of the same kind is open. The error
+// goes back to the waiting ones.
+void ErrorsService::OnPopupFailed(const Ref<ErrorMessageConfig>& config) {
+    _tries = _lastFailed == config ? _tries + 1 : 1;
+    _lastFailed = config;
+    _currentError = nullptr;
+    if (_tries >= MostTries) {
+        Log::Error("An error's popup does not open", {{"error_code", config->Error->ErrorCode}});
+    } else if (_tries % TriesInARow == 0) {
+        _errorsList.push_back(config);
+    } else {
+        _errorsList.push_front(config);
+    }
+    _routines.StopAll();
+    _routines.Start(ProcessLater(1));
 }
 
 Routine ErrorsService::ProcessLater(double seconds) {
@@ -235,6 +238,7 @@ void ErrorMessagePopupContent::Accept() {
     Service<IErrorsService>()->ErrorDismissed(config);
 }
 
+// Closes the popup as Accept does, but then nothing is reloaded or tried again.
 void ErrorMessagePopupContent::Cancel() {
     PopupContent::Accept();
     Service<IErrorsService>()->ErrorDismissed(ErrorConfig());

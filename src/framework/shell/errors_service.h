@@ -11,6 +11,7 @@ namespace Harbix {
 struct ErrorsOfPlayer {
     Ref<ErrorMessageConfig> _currentError;
     std::deque<Ref<ErrorMessageConfig>> _errorsList;  // waiting for their popup, the most urgent first
+    // Popups are only opened after the client has started.
     bool _ready = false;
 };
 
@@ -54,9 +55,11 @@ private:
     };
 
     void Handle(const ErrorDomainEvent& event, bool show = true);
+    // Counts the error. Returns false if there have been too many of its code, so that it is ignored.
     bool CheckReportingThresholds(const Error& error);
     void QueueError(const ErrorDomainEvent& event);
     void ProcessErrors();
+    void OnPopupFailed(const Ref<ErrorMessageConfig>& config);
     Routine ProcessLater(double seconds);
     void ShowErrorPopup(const Text& code);
 

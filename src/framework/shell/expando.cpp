@@ -14,6 +14,7 @@
 namespace Harbix {
 
 using enum Expando::State;
+static constexpr float ExpandSeconds = 0.35f, CollapseSeconds = 0.25f, InstantCollapseSeconds = 0.01f;
 
 std::vector<Expando*>& Expando::Expanded() {
     static auto& all = *new std::vector<Expando*>;
@@ -87,7 +88,7 @@ void Expando::Expand() {
         Collapse();
     });
     Expanded().push_back(this);
-    Begin(EXPANDING, 0.35f);
+    Begin(EXPANDING, ExpandSeconds);
 }
 
 void Expando::Collapse(bool instant) {
@@ -96,7 +97,7 @@ void Expando::Collapse(bool instant) {
     if (auto scroll = std::exchange(_heldScroll, nullptr)) scroll->enabled = true;
     _backKey = {};
     std::erase(Expanded(), this);
-    Begin(COLLAPSING, instant ? 0.01f : 0.25f);
+    Begin(COLLAPSING, instant ? InstantCollapseSeconds : CollapseSeconds);
 }
 
 // A disabled component can't run routines, so the card collapses at once.

@@ -67,6 +67,7 @@ private:
 };
 
 struct IExpandoContent {
+    // Called once, when the content has been created.
     virtual void Follow(Expando& expando) = 0;
 };
 

@@ -27,7 +27,7 @@ public:
     template <class M>
     void AddCheck(
         std::type_identity_t<Function<T(const M&)>> check, Function<void(T)> onResultUpdated = nullptr) {
-        ChecksOf<M>().push_back(
+        GetOrAddChecks<M>().push_back(
             {[check = std::move(check)](const void* event) { return check(*static_cast<const M*>(event)); },
                 std::move(onResultUpdated), {}});
     }
@@ -47,31 +47,31 @@ public:
 private:
     struct EventCheck {
         Function<T(const void*)> check;
-        Function<void(T)> updated;
+        Function<void(T)> onResultUpdated;
         std::optional<T> status;
     };
     struct EventChecks {
         std::type_index event;
         std::vector<EventCheck> checks{};
-        Connection heard{};
+        Connection connection{};
 
-        void Handle(const void* event) {
+        void Run(const void* event) {
             for (auto& check : checks) check.status = check.check(event);
             for (auto& check : checks) {
-                if (check.updated) check.updated(*check.status);
+                if (check.onResultUpdated) check.onResultUpdated(*check.status);
             }
         }
     };
 
     template <class M>
-    std::vector<EventCheck>& ChecksOf() {
+    std::vector<EventCheck>& GetOrAddChecks() {
         auto found = std::ranges::find(
             _events, std::type_index(typeid(M)), [](auto& checks) { return checks->event; });
         if (found != _events.end()) return (*found)->checks;
-        auto& made = *_events.emplace_back(new EventChecks{typeid(M)});
-        made.heard =
-            DomainEvents::RegisterDomainEventHandler<M>([&made](const M& event) { made.Handle(&event); });
-        return made.checks;
+        auto& added = *_events.emplace_back(new EventChecks{typeid(M)});
+        added.connection =
+            DomainEvents::RegisterDomainEventHandler<M>([&added](const M& event) { added.Run(&event); });
+        return added.checks;
     }
 
     std::vector<Function<T()>> _regularChecks;

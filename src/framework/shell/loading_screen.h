@@ -20,6 +20,7 @@ public:
 
 private:
     struct Hold {
+        // Only identifies the caller: it isn't used as a pointer.
         const void* sender;
         Action<> cancelHandler;
     };

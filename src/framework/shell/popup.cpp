@@ -167,7 +167,7 @@ void Popup::SetAnimating(bool animating) {
 // its tweens wouldn't run. `done` is then called at once.
 void Popup::Play(Tweener* tween, Action<> done) {
     if (!tween || tween->GetSequencesCount() == 0 || !node->ActiveInHierarchy()) return done();
-    tween->SetCompleteAllSequencesDelegate(std::move(done)).StartTweeningSequence(-1);
+    tween->SetCompleteAllSequencesDelegate(std::move(done)).StartTweeningSequence(Tweener::AllSequences);
 }
 
 void Popup::OnIntroAnimationEnds() {

@@ -67,7 +67,8 @@ void PopupBlackoutComponent::FadeIn(Color start, Color end, bool isClear) {
 void PopupBlackoutComponent::HiddenBlackout() {
     _isClear = false;
     ComeUp();
-    Start(Appear({0.5f, 0.5f, 0.5f, 0}, {0.5f, 0.5f, 0.5f, 1}, _fadeIn, _hiddenBlurDelay));
+    const Color grey{0.5f, 0.5f, 0.5f, 1};
+    Start(Appear(grey.WithAlpha(0), grey, _fadeIn, _hiddenBlurDelay));
 }
 
 void PopupBlackoutComponent::CoverPopup(Color end, bool isPage) {

@@ -226,7 +226,8 @@ void PopupsService::InitializePopup(Popup& popup, PopupContent& content) {
 void PopupsService::Announce(Popup& popup, const Answer<PopupContent*>& opened) {
     PopupContent& content = *popup.Content;
     auto config = content.popupConfig;
-    PopupServiceChangedEvent::Raise(Stack(), true, std::type_index(typeid(content)), config->assetBundleName);
+    PopupServiceChangedEvent::Raise(
+        Stack(), /*Opening=*/true, std::type_index(typeid(content)), config->assetBundleName);
     opened(&content);
     About(*config).WithDimension("success", true).Info("OpenPopup - Open Popup with AssetBundle");
 }
@@ -358,7 +359,7 @@ void PopupsService::DestroyPopupImmediately(Popup* popup) {
     }
     popup->node->SetActive(false);
     if (IsPopupOpen()) Restack();
-    PopupServiceChangedEvent::Raise(Stack(), false, type, "");
+    PopupServiceChangedEvent::Raise(Stack(), /*Opening=*/false, type, /*AssetBundleName=*/"");
 }
 
 void PopupsService::Release(const Text& context) {

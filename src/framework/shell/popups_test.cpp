@@ -1,4 +1,5 @@
 #include <SDL.h>
+#include <gtest/gtest.h>
 
 #include "engine/canvas.h"
 #include "engine/display.h"
@@ -91,7 +92,7 @@ protected:
         Services::Register<INativePopupsService, NativePopupsService>();
         Services::Register<ITriggerService, QuietTriggers>();
         Services::Register<INavigationService, QuietNavigation>();
-        auto& main = Node::New("Main", nullptr, false).Add<Main>();
+        auto& main = Node::New("Main", /*parent=*/nullptr, /*rect=*/false).Add<Main>();
         canvas = &Node::New("Popups", main.node);
         canvas->Add<Canvas>();
         main.popupsCanvas = canvas;

@@ -67,16 +67,17 @@ void ProgressVM::OnStarted() {
 void ProgressVM::OnModelUpdate() {
     ViewModel::OnModelUpdate();
     auto& model = *Model();
+    constexpr bool forceSet = true;  // notifies the views of unchanged values, too
     int current = model.Progress - model.InitialProgress;
     int total = model.ProgressGoal - model.InitialProgress;
-    _progressPercent.Set(model.Percentage(), true);
-    _isComplete.Set(model.IsComplete(), true);
-    _currentQuantity.Set(current, true);
-    _totalQuantity.Set(total, true);
-    _nonAcknowledgedProgress.Set(model.NonAcknowledgedProgress(), true);
-    _needed.Set(std::max(model.ProgressGoal - model.Progress, 0), true);
-    _acknowledgedProgress.Set(model.ProgressAcknowledged, true);
-    _acknowledgedProgressPercent.Set(model.AcknowledgedPercentage(), true);
+    _progressPercent.Set(model.Percentage(), forceSet);
+    _isComplete.Set(model.IsComplete(), forceSet);
+    _currentQuantity.Set(current, forceSet);
+    _totalQuantity.Set(total, forceSet);
+    _nonAcknowledgedProgress.Set(model.NonAcknowledgedProgress(), forceSet);
+    _needed.Set(std::max(model.ProgressGoal - model.Progress, 0), forceSet);
+    _acknowledgedProgress.Set(model.ProgressAcknowledged, forceSet);
+    _acknowledgedProgressPercent.Set(model.AcknowledgedPercentage(), forceSet);
     _textKey.Set(Format(model.ProgressbarTextKey.Localize(), current, total));
     _textPercentage.Set(FormatPercentage(RoundToInt(model.Percentage() * 100)));
 }

@@ -78,7 +78,7 @@ class DynamicContentButtonVM final : public ObservedVM<DynamicContentInfoModel> 
         if (Model()) _isNew.Set(!_badges->IsSeen(Model()->NewBadgeCategory, Model()->NewBadgeId));
     }
     void Press() {
-        _badges->AddSeen(Model()->NewBadgeCategory, Model()->NewBadgeId, true);
+        _badges->AddSeen(Model()->NewBadgeCategory, Model()->NewBadgeId, /*force=*/true);
         if (Service<ITriggerService>()->DynamicLinkToID(Model()->FeatureId)) {
             AnalyticsModule().TrackUIEvent(Model()->AnalyticsModel);
         }
@@ -138,7 +138,8 @@ private:
         if (_place) Show(_isOn);
     }
     Routine Slide(float to) {
-        for (float from = *_place, t = 0; t < 1; t += Time::Delta() / 0.15f) {
+        constexpr float slideSeconds = 0.15f;
+        for (float from = *_place, t = 0; t < 1; t += Time::Delta() / slideSeconds) {
             Show(Lerp(from, to, t * (2 - t)));
             co_await NextFrame();
         }

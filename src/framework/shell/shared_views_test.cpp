@@ -1,3 +1,5 @@
+#include <gtest/gtest.h>
+
 #include "engine/display.h"
 #include "engine/hand.h"
 #include "engine/painter.h"
@@ -28,18 +30,20 @@ struct Expandos : testing::Test {
         Display::OpenHidden(183, 325);
         CommonServiceFactory::Register<IPopupsService, QuietPopups>();
         CommonServiceFactory::Register<ITriggerService, QuietTriggers>();
-        Template::Parse(R"({
+        const auto screenTemplate = Template::Parse(R"({
             "name": "Screen", "Canvas": {},
             "templates": {
                 "Small": {"name": "Small", "ExpandoContent": {}},
                 "Large": {"name": "Large", "ExpandoContent": {"_contentRectTransformLayout": "Details"},
-                          "children": [{"name": "Details", "RectTransformLayout": {}}]},
-                "Row": {"ExpandoLoader": {"_expandoSkeleton": "globals/prefabs/Expando", "_collapsedContent": "Small", "_expandedContent": "Large"}}},
-            "children": [{"name": "List", "rect": {"width": 600, "height": 500}, "RectMask": {}, "ScrollRect": {"content": "Rows"},
-                "children": [{"name": "Rows", "children": [
+                    "children": [{"name": "Details", "RectTransformLayout": {}}]},
+                "Row": {"ExpandoLoader": {"_expandoSkeleton": "globals/prefabs/Expando",
+                    "_collapsedContent": "Small", "_expandedContent": "Large"}}},
+            "children": [{
+                "name": "List", "rect": {"width": 600, "height": 500}, "RectMask": {},
+                "ScrollRect": {"content": "Rows"}, "children": [{"name": "Rows", "children": [
                     {"name": "First", "template": "Row", "rect": {"top": 0, "height": 200}},
-                    {"name": "Second", "template": "Row", "rect": {"top": 220, "height": 200}}]}]}]})")
-            ->Instantiate();
+                    {"name": "Second", "template": "Row", "rect": {"top": 220, "height": 200}}]}]}]})");
+        screenTemplate->Instantiate();
         Hand::Find("List").Add<LockableList>();
         Wait(0.1);
     }
@@ -52,6 +56,7 @@ struct Expandos : testing::Test {
         for (double t = 0; t < seconds; t += 0.05) App::Step(0.05);
     }
     static Expando& Of(const char* row) { return *Hand::Find(row).GetFirstInChildren<Expando>(); }
+    // Returns whether anything has reacted to the key.
     static bool BackKeyIsTaken() {
         BackButtonEvent back;
         PriorityEvents<BackButtonEvent>::Raise(back);

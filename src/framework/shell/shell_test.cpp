@@ -137,7 +137,7 @@ TEST_F(Shell, ATimerCountsDownToItsStartAndThenToItsEnd) {
     EXPECT_EQ(Says<DateTime>(timer, "_time"), Value(In(5)).ToText());
 
     Pass(5);
-    dynamic_cast<Observable<Action<>>&>(*timer.Binder().GetObservable("_timeOut")).Value()();
+    Observer(&timer, "_timeOut").InvokeAction();
     EXPECT_EQ(Says<DateTime>(timer, "_time"), Value(In(5)).ToText());
     EXPECT_EQ(Says<bool>(timer, "_isUpcoming"), "False");
 }
@@ -145,7 +145,7 @@ TEST_F(Shell, ATimerCountsDownToItsStartAndThenToItsEnd) {
 TEST_F(Shell, ProgressCountsFromItsInitialValue) {
     Show(R"("ProgressVM": {})");
     auto& vm = Part<ProgressVM>();
-    auto progress = Make<ProgressModel>(15, 20, 12);
+    auto progress = Make<ProgressModel>(/*progress=*/15, /*progressGoal=*/20, /*progressAcknowledged=*/12);
     progress->InitialProgress = 10;
     vm.Bind(progress);
     EXPECT_EQ(All<int>(vm, {"_currentQuantity", "_totalQuantity", "_needed", "_nonAcknowledgedProgress"}),
@@ -187,7 +187,7 @@ TEST_F(Shell, AMeterShowsAModelOrAFraction) {
         "_meterProgress", "_meterProgressNormalized", "_meterMaximumProgressMinusMin"};
     EXPECT_EQ(All<float>(meter, fields), "0.25 0.25 1 ");
 
-    auto model = Make<MeterModel>(10.f, 5.f, 20.f);
+    auto model = Make<MeterModel>(/*progress=*/10.f, /*minProgress=*/5.f, /*maxProgress=*/20.f);
     meter.Bind(model);
     model->SetProgress(15);
     EXPECT_EQ(All<float>(meter, fields), "15 0.75 15 ");
@@ -196,14 +196,11 @@ TEST_F(Shell, AMeterShowsAModelOrAFraction) {
 TEST_F(Shell, ATransitionHidesItsScreenAfterTheOutro) {
     Show(R"("TransitionVM": {})");
     auto& transition = Part<TransitionVM>();
-    auto end = [&](const char* which) {
-        dynamic_cast<Observable<Action<>>&>(*transition.Binder().GetObservable(which)).Value()();
-    };
-    auto& state = dynamic_cast<Observable<TransitionVM::State>&>(*transition.Binder().GetObservable("state"));
+    auto end = [&](const char* which) { Observer(&transition, which).InvokeAction(); };
 
     transition.PlayIntro();
     end("_onIntroEnd");
-    EXPECT_EQ(state, TransitionVM::State::IDLE);
+    EXPECT_EQ(Observer(&transition, "state").GetValue<TransitionVM::State>(), TransitionVM::State::IDLE);
 
     transition.PlayOutro();
     end("_onOutroEnd");
@@ -242,13 +239,20 @@ TEST_F(Shell, AStatusCheckKeepsTheLatestResults) {
     ApplicationPauseEvent::Raise(true);
     EXPECT_EQ(status.GetResults(), (std::vector{2, 4, 1}));
     EXPECT_EQ(heard, std::vector<size_t>{3});
+}
 
+TEST_F(Shell, EnumFlagsAreTestedTogetherOrOneByOne) {
     using Flags = EnumFlagger<Weather>;
-    Flags wet{Weather::RAIN, Weather::SNOW};
+    const Flags wet{Weather::RAIN, Weather::SNOW};
     EXPECT_EQ(wet.value, 0b101000);
-    EXPECT_TRUE(wet.HasFlag(Weather::RAIN) && wet.HasFlag({}) && !wet.HasFlag({Weather::SUN, Weather::RAIN}));
-    EXPECT_TRUE(wet.HasAnyFlag({Weather::SUN, Weather::RAIN}) && !wet.HasAnyFlag({}) &&
-        !(wet - Weather::RAIN).HasAnyFlag(Weather::RAIN));
+
+    EXPECT_TRUE(wet.HasFlag(Weather::RAIN));
+    EXPECT_TRUE(wet.HasFlag({}));
+    EXPECT_FALSE(wet.HasFlag({Weather::SUN, Weather::RAIN}));
+
+    EXPECT_TRUE(wet.HasAnyFlag({Weather::SUN, Weather::RAIN}));
+    EXPECT_FALSE(wet.HasAnyFlag({}));
+    EXPECT_FALSE((wet - Weather::RAIN).HasAnyFlag(Weather::RAIN));
 }
 
 TEST_F(Shell, TheDisplayReportsItsSizeAndSafeArea) {

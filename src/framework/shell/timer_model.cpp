@@ -41,9 +41,9 @@ void TimerVM::OnStarted() {
 void TimerVM::OnModelUpdate() {
     ViewModel::OnModelUpdate();
     if (Model()->IsTimeValid()) _time.Set(Model()->GetTime());
-    _isUpcoming.Set(Model()->IsUpcoming(), true);
-    _hasExpired.Set(Model()->HasExpired(), true);
-    _isComingSoon.Set(Model()->IsExpiringSoon(), true);
+    _isUpcoming.Set(Model()->IsUpcoming(), /*forceSet=*/true);
+    _hasExpired.Set(Model()->HasExpired(), /*forceSet=*/true);
+    _isComingSoon.Set(Model()->IsExpiringSoon(), /*forceSet=*/true);
 }
 
 void TimerVM::TimeOut() {

@@ -36,9 +36,9 @@ public:
 
 protected:
     void Configure(Ref<ToastConfig> config);  // also queues the toasts that came before the config
-    virtual bool ValidToast(const ToastModel& toast) = 0;  // whether it may enter the queue
-    // These two are asked in each frame while a toast is waiting. MayCome says whether the toast fits
-    // the place where the player is.
+    // Called once for each toast that isn't in the queue yet. Returns whether it may enter.
+    virtual bool ValidToast(const ToastModel& toast) = 0;
+    // These two are called in each frame while a toast is waiting.
     virtual bool MayCome(const ToastModel&) const { return true; }
     virtual bool IsBusy() const { return false; }
     virtual void DismissToast();  // for the displayed toast; overrides must call it last

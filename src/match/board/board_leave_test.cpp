@@ -10,26 +10,15 @@ TEST(BoardLeave, ConditionsAreCheckedByPriorityUntilOneRefuses) {
     EXPECT_TRUE(module.CanLeaveBoard(nullptr));
 
     std::string asked;
+    // Notes that a condition was checked, and returns its result.
+    const auto check = [&](char condition, bool result) {
+        asked += condition;
+        return result;
+    };
     bool agrees = false;
-    // Each condition notes that it was asked. The one in the middle refuses at first.
-    BoardLeaveHelper low(
-        [&] {
-            asked += 'l';
-            return true;
-        },
-        LOW);
-    BoardLeaveHelper medium(
-        [&] {
-            asked += 'm';
-            return agrees;
-        },
-        MEDIUM);
-    BoardLeaveHelper high(
-        [&] {
-            asked += 'h';
-            return true;
-        },
-        HIGH);
+    BoardLeaveHelper low([&] { return check('l', true); }, LOW);
+    BoardLeaveHelper medium([&] { return check('m', agrees); }, MEDIUM);
+    BoardLeaveHelper high([&] { return check('h', true); }, HIGH);
     for (auto* condition : {&low, &medium, &high}) module.AddBoardLeaveCondition(*condition);
 
     bool hasLeft = false;

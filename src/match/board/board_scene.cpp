@@ -101,11 +101,12 @@ void BoardScene::Enter(Ref<GameDetailDto> game, Answer<bool> callback, bool quic
     _transition = Start(Entry(std::move(game), std::move(callback), quick, follows));
 }
 
-// `follows`: the player comes from another match, which is still on the screen.
+// With `quick`, the match doesn't fade in. With `followsMatch`, the player comes from another match, which is
+// still on the screen, and this one slides in over it.
 Routine BoardScene::Entry(Ref<GameDetailDto> game, Answer<bool> callback, bool quick, bool follows) {
     auto hasWords = std::make_shared<bool>();
-    Service<IDictionaryService>()->UseManager(
-        game->GameLocale().value_or(GameLocale::Unknown), false, [hasWords](auto&&) { *hasWords = true; });
+    Service<IDictionaryService>()->UseManager(game->GameLocale().value_or(GameLocale::Unknown),
+        /*useCommon=*/false, [hasWords](auto&&) { *hasWords = true; });
     if (!*hasWords) co_await Until([hasWords] { return *hasWords; }, BoardTiming::LoadingLimit);
     if (auto& header = GameModeExtensions::CustomHeader(game->GameMode); header.Name) {
         co_await LoadHeader({header.Name, header.Bundle});
@@ -160,10 +161,10 @@ bool BoardScene::Load(const Ref<GameDetailDto>& game) {
         ShowRoom(game->GameMode);
         Fade(0);
         auto views = _views;
-        if (auto* own = _customHeader ? _customHeader->GetFirstInChildren<LexaroHeaderVM>(true) : nullptr) {
-            views.Header = own;
-        }
-        _views.Header->node->SetActive(views.Header.Get() == _views.Header.Get());
+        auto* customHeader =
+            _customHeader ? _customHeader->GetFirstInChildren<LexaroHeaderVM>(true) : nullptr;
+        if (customHeader) views.Header = customHeader;
+        _views.Header->node->SetActive(!customHeader);
         _match = std::make_unique<Match>(views);
         service->EnterGame(_match->board);
         _match->manager->Initialize();

@@ -39,6 +39,7 @@ private:
     Routine LoadHeader(AssetConfig header);
     bool Load(const Ref<GameDetailDto>& game);
     void ShowRoom(GameMode mode);
+    // Called when the match can't be shown: leads the player to the lobby.
     void Refuse(const Answer<bool>& callback);
     Routine Outro();
     void Unload();
@@ -46,6 +47,7 @@ private:
     void ShowLast(const Ref<Texture>& picture);  // null hides it
 
     Routine Animate(float seconds, Function<void(float)> step);
+    // Also shrinks and lowers the match a little while it is partly visible.
     void Fade(float shown);
 
     BoardViews _views;

@@ -42,6 +42,18 @@ struct KeptPlayer : Match {
             }
         }
     }
+    // Damages every second file on the player's device, beginning with the first (0) or the second one (1).
+    static void DamageFiles(size_t first, void (*damage)(const fs::path& file)) {
+        std::set<fs::path> files;  // sorted, so that each file is in one half
+        for (auto& file : fs::recursive_directory_iterator(Device::DataFolder())) {
+            if (file.is_regular_file()) files.insert(file.path());
+        }
+        size_t number = 0;
+        for (auto& file : files) {
+            if (number % 2 == first) damage(file);
+            ++number;
+        }
+    }
 };
 
 }
@@ -84,15 +96,7 @@ TEST_F(KeptPlayer, IsRecognisedDespiteDamagedFiles) {
                 fs::remove_all(folder);
             }
             Unpack();
-            std::set<fs::path> files;
-            for (auto& file : fs::recursive_directory_iterator(Device::DataFolder())) {
-                if (file.is_regular_file()) files.insert(file.path());
-            }
-            size_t number = 0;
-            for (auto& file : files) {
-                if (number % 2 == half) happen(file);
-                ++number;
-            }
+            DamageFiles(half, happen);
 
             const Testing::HeardLog complaints;  // the client reports files that it can't read
             Start();
@@ -118,7 +122,7 @@ TEST_F(KeptPlayer, IsToldIfTheFileOfPendingMovesIsDamaged) {
 
 // Makes kept_player.tar.gz again, with this version. Run it when players have something new to keep that
 // later versions should be tested with:
-//   build/check/lexaro-tests --gtest_also_run_disabled_tests --gtest_filter=KeptPlayer.DISABLED_IsKept
+//   build/check/lexaro-tests --gtest_also_run_disabled_tests --gtest_filter=*MakesTheArchive
 TEST_F(KeptPlayer, DISABLED_MakesTheArchive) {
     Open();
     for (int turn = 0; turn < 2; ++turn) {

@@ -12,6 +12,8 @@ using namespace Lexaro;
 
 namespace {
 
+constexpr int MiddleSquare = 112;
+
 // Starts a match and plays so many rounds, in which both players lay a word. Returns the game's ID.
 Text OpenMiddleGame(RunningMatch& match, int rounds = 6) {
     match.Open();
@@ -25,9 +27,11 @@ Text OpenMiddleGame(RunningMatch& match, int rounds = 6) {
 }
 
 double ResidentMegabytes() {
-    double size = 0, resident = 0;
-    std::ifstream("/proc/self/statm") >> size >> resident;
-    return resident * 4096 / (1 << 20);
+    constexpr double pageBytes = 4096;
+    constexpr double megabyte = 1 << 20;
+    double pages = 0, residentPages = 0;
+    std::ifstream("/proc/self/statm") >> pages >> residentPages;
+    return residentPages * pageBytes / megabyte;
 }
 
 }
@@ -50,8 +54,8 @@ static void DragTile(benchmark::State& state) {
     TimeFrames(state, [](int frame) {
         if (frame == 0) Input::Post({Input::Event::Down, Input::Mouse, RunningMatch::At(TileLayer::RACK, 3)});
         Vec2 around{std::cos(float(frame) / 20), std::sin(float(frame) / 20)};
-        Input::Post(
-            {Input::Event::Move, Input::Mouse, RunningMatch::At(TileLayer::BOARD, 112) + around * 200});
+        Input::Post({Input::Event::Move, Input::Mouse,
+            RunningMatch::At(TileLayer::BOARD, MiddleSquare) + around * 200});
     });
 }
 // Should take 2 ms at most.
@@ -60,7 +64,7 @@ BENCHMARK(DragTile)->Args({540, 960})->Args({1920, 1080})->Unit(benchmark::kMill
 static void ZoomBoard(benchmark::State& state) {
     TimeFrames(state, [](int frame) {
         if (frame == 0) {
-            Input::Post({Input::Event::Move, Input::Mouse, RunningMatch::At(TileLayer::BOARD, 112)});
+            Input::Post({Input::Event::Move, Input::Mouse, RunningMatch::At(TileLayer::BOARD, MiddleSquare)});
         }
         if (frame % 12 == 0) Input::Post({Input::Event::Wheel, Input::Mouse, {0, frame % 24 ? -1.f : 1.f}});
     });
@@ -98,8 +102,7 @@ static void TypeLetter(benchmark::State& state) {
     PlayerOf(*GetParcel<ClassicLexaroDataParcel>(game->Data), OwnUserId())->Rack = {
         "e", "a", "r", "s", "t", " ", " "};
     match.Show(game);
-    match.AwaitTurn();
-    match.Wait(0.6);
+    match.AwaitRack();
     auto& typing = static_cast<BoardManager&>(match.Manager()).Typing;
     constexpr std::string_view keys = "reasting<<<<<<<<unrest<<<<<<stare<<<<<";
     for (size_t at = 0; auto _ : state) {

@@ -1,4 +1,5 @@
-// Matches on the screen, played with the pointer against the real server.
+// Matches on the screen, played with the pointer and the keyboard. The opponents' turns come from the real
+// server, or from a Referee.
 #include "app/popups/api/generic_prompt_popup.h"
 #include "engine/canvas.h"
 #include "engine/display.h"
@@ -33,6 +34,80 @@ using namespace Lexaro;
 using enum BoardManagerStates;
 using States = std::vector<BoardManagerStates>;
 
+constexpr int Amina = 12, Henrik = 13;  // computer players
+
+static Ref<PassTurnAction> PassOf(int userId) {
+    return TestGame::By(userId, Make<PassTurnAction>());
+}
+
+// Shows a match between the player, who is on turn, and these opponents. The test makes their turns.
+static Ref<Referee> StartRefereedMatch(Match& match, std::vector<int> opponents = {Referee::other}) {
+    auto referee = match.CallReferee();
+    std::vector<int> players{OwnUserId()};
+    players.insert(players.end(), opponents.begin(), opponents.end());
+    referee->Start(players);
+    if (opponents.size() > 1) referee->game->GameMode = Lexaro::GameMode::MODERN;
+    match.Show(DeepCopy(referee->game));
+    match.AwaitTurn();
+    return referee;
+}
+
+// ---- The board, the rack and the laid tiles ----
+
+constexpr int RowLength = 15;  // also the distance from a square to the one below it
+constexpr int SquareIndex(int column, int row) {
+    return row * RowLength + column;
+}
+constexpr int StarSquare = SquareIndex(7, 7);
+
+// The tiles that the player has laid in this turn, in the order of their squares.
+static auto LaidTiles() {
+    auto tiles = RunningMatch::Board().Tiles.GetBoardPlayableTiles();
+    std::ranges::sort(tiles, {}, &TileModel::Index);
+    return tiles;
+}
+static std::string LaidLetters() {
+    std::string letters;
+    for (auto& tile : LaidTiles()) letters += tile->Content.View();
+    return letters;
+}
+// The letter on a square of the board. Empty if there is no tile.
+static Text LetterOn(int square) {
+    const auto tile = RunningMatch::Board().Tiles.GetTile(square, TileLayer::BOARD);
+    return tile ? tile->Content : Text();
+}
+// The letters on the rack, without blanks and free places.
+static std::string LettersOnRack() {
+    std::string letters = RunningMatch::Rack();
+    std::erase_if(letters, [](char letter) { return letter == '_' || letter == '.'; });
+    return letters;
+}
+
+// The word that the laid tiles form, together with those that were on the board.
+static Text WholeWord() {
+    return RunningMatch::Manager().PlayedTurn()->CalculateLaidWord(WordRequestType::ALL)->Word;
+}
+static PlayWordStatus StatusOfWord() {
+    const auto turn = RunningMatch::Manager().PlayedTurn();
+    return turn ? turn->PlayWordStatus : PlayWordStatus::ERROR_NO_TILES;
+}
+
+static void MovePointerAway() {
+    Input::Post({Input::Event::Move, Input::Mouse, {}});
+}
+// Clicks a square, and waits so that two calls don't make a double click.
+static void ClickSquare(RunningMatch& match, int square) {
+    for (auto kind : {Input::Event::Move, Input::Event::Down, Input::Event::Up}) {
+        Input::Post({kind, Input::Mouse, match.At(TileLayer::BOARD, square)});
+        match.Frame();
+    }
+    match.Wait(0.6);
+}
+static void ClickTile(RunningMatch& match, int rackSlot) {
+    match.TapAt(match.At(TileLayer::RACK, rackSlot));
+    match.Wait(0.6);
+}
+
 // The typed letter that couldn't be laid, because the player has no tile or no room for it. Empty if there is
 // none.
 static std::string RefusedLetter() {
@@ -43,18 +118,20 @@ static std::string RefusedLetter() {
     return isRefused ? fault.About.Str() : "";
 }
 
+// ---- Turns ----
+
 TEST_F(Match, AWordIsPlayedAndAnswered) {
     Open();
     Shot("start");
     States states;
-    auto heard = DomainEvents::RegisterDomainEventHandler<LexaroBoardStateEvent>(
+    auto stateConnection = DomainEvents::RegisterDomainEventHandler<LexaroBoardStateEvent>(
         [&](auto& event) { states.push_back(event.State); });
 
     ASSERT_TRUE(LayWord());
     int score = Manager().PlayedTurn()->TurnScore;
-    std::string squished;
-    auto told = Board().Tiles.GetBoardPlayableTiles().at(0)->OnSquish.Connect(
-        [&](bool isSquished) { squished += isSquished ? '+' : '-'; });
+    std::string squishes;
+    auto squishConnection = Board().Tiles.GetBoardPlayableTiles().at(0)->OnSquish.Connect(
+        [&](bool isSquished) { squishes += isSquished ? '+' : '-'; });
     Wait(0.4);
     Shot("laid");
 
@@ -76,7 +153,7 @@ TEST_F(Match, AWordIsPlayedAndAnswered) {
     Shot("answered");
 
     EXPECT_EQ(Turns(), "PLAY *");
-    EXPECT_EQ(squished, "+-");
+    EXPECT_EQ(squishes, "+-");
     EXPECT_EQ(TilesOnBoard(), TilesInRecord());
     EXPECT_EQ(Rack().find('.'), std::string::npos);
     for (auto state : {TILES_ANIMATE, TILES_CELEBRATION, TILES_COMPLETE, SHOW_AD, REWARDS_LEVEL_UP,
@@ -133,8 +210,7 @@ TEST_F(Match, TheOpponentsWordWaitsUntilTheMenuIsClosed) {
 TEST_F(Match, TheMenuWaitsWhileAWordIsBeingLaid) {
     Open();
     const auto pressMenu = [&] {
-        const Vec2 menu = Hand::Middle(Hand::Find("Playing/Menu"));
-        Carry(menu, menu);
+        TapAt(Hand::Middle(Hand::Find("Playing/Menu")));
         EXPECT_FALSE(Sees("Resign"));
     };
     PlayWord();
@@ -156,7 +232,7 @@ TEST_F(Match, TheMenuWaitsWhileAWordIsBeingLaid) {
 TEST_F(Match, TilesOfAnInvalidWordCanBeTakenBack) {
     Open();
     auto rack = Rack();
-    for (int square : {0, 1}) Lay(Rack().substr(Rack().find_first_not_of("._"), 1), square);
+    for (int square : {0, 1}) Lay(LettersOnRack().substr(0, 1), square);
 
     Tap("Play");
     Wait(8);
@@ -207,15 +283,11 @@ TEST_F(Match, MovesFromAnotherDeviceAppearOnTheBoard) {
 
     Hand::Type("e");
     Frame();
-    Hand::Press(Key::Enter);
-    Wait(0.5);
+    PressKey(Key::Enter);
     EXPECT_EQ(RefusedLetter(), "") << "The X was typed before the board changed";
-    Hand::Press(Key::Back);
-    Wait(0.5);
+    PressKey(Key::Back);
 
-    for (int userId : {OwnUserId(), Referee::other}) {
-        referee->Take({TestGame::By(userId, Make<PassTurnAction>())});
-    }
+    for (int userId : {OwnUserId(), Referee::other}) referee->Take({PassOf(userId)});
     referee->manager->ForfeitOutOfTurn(Referee::other);
     referee->Tell();
     AwaitState(ROUND_OVER);
@@ -224,7 +296,7 @@ TEST_F(Match, MovesFromAnotherDeviceAppearOnTheBoard) {
 TEST_F(Match, ThePlayerExchangesPassesAndGivesUp) {
     Open();
     auto id = Board().GameId();
-    auto kept = Rack().substr(2);
+    auto keptTiles = Rack().substr(2);
 
     Choose({"Exchange"});
     Wait(0.4);
@@ -236,7 +308,7 @@ TEST_F(Match, ThePlayerExchangesPassesAndGivesUp) {
     AwaitState(READY_OPPONENT_PLAYER);
     AwaitTurn();
 
-    EXPECT_EQ(Rack().substr(2), kept);
+    EXPECT_EQ(Rack().substr(2), keptTiles);
     EXPECT_EQ(Rack().find('.'), std::string::npos);
 
     Choose({"Pass", "ConfirmPass"});
@@ -251,29 +323,9 @@ TEST_F(Match, ThePlayerExchangesPassesAndGivesUp) {
     EXPECT_EQ(OnServer(id)->Status, GameStatus::Resigned);
 }
 
-// The letters that the player has laid in this turn, in the order of their squares.
-static std::string LaidLetters() {
-    auto laid = RunningMatch::Board().Tiles.GetBoardPlayableTiles();
-    std::ranges::sort(laid, {}, &TileModel::Index);
-    std::string word;
-    for (auto& tile : laid) word += tile->Content.View();
-    return word;
-}
+// ---- Typed letters and clicked tiles ----
 
-static void TypeLetters(RunningMatch& match, std::string_view letters) {
-    for (char letter : letters) {
-        Hand::Type(std::string(1, letter));
-        match.Wait(0.3);
-    }
-}
-
-static void ClickSquare(RunningMatch& match, int square) {
-    for (auto kind : {Input::Event::Move, Input::Event::Down, Input::Event::Up}) {
-        Input::Post({kind, Input::Mouse, match.At(TileLayer::BOARD, square)});
-        match.Frame();
-    }
-    match.Wait(0.6);  // so that two calls don't make a double click
-}
+constexpr int BehindSeal = SquareIndex(11, 7);
 
 // Shows a match with the word SEAL on the board. The player is on turn, and has this rack.
 static void ShowSeal(Match& match, std::vector<Text> rack) {
@@ -281,34 +333,25 @@ static void ShowSeal(Match& match, std::vector<Text> rack) {
     referee->Start({OwnUserId(), Referee::other});
     for (int seat : {0, 1}) referee->Player(seat).Rack = {"s", "e", "a", "l", "o", "t", "x"};
     ASSERT_TRUE(referee->manager->ProcessAction(referee->Word("seal", 7, 7)));
-    ASSERT_TRUE(referee->manager->ProcessAction(Referee::By(Referee::other, Make<PassTurnAction>())));
+    ASSERT_TRUE(referee->manager->ProcessAction(PassOf(Referee::other)));
     referee->Player(0).Rack = std::move(rack);
     match.Show(DeepCopy(referee->game));
-    match.AwaitTurn();
-    match.Wait(0.6);
+    match.AwaitRack();
 }
 
 TEST_F(Match, TheKeyboardLaysTilesAndTakesThemBack) {
     Open();
     const auto rack = Rack();
-    std::string letters;
-    for (char letter : rack) {
-        if (letter != '_' && letters.size() < 3) letters += letter;
-    }
+    const std::string letters = LettersOnRack().substr(0, 3);
 
-    Input::Post({Input::Event::Move, Input::Mouse, {}});  // away from the board
-    for (char letter : letters) {
-        Hand::Type(std::string(1, letter));
-        Wait(0.1);
-    }
+    MovePointerAway();
+    TypeLetters(letters, 0.1);
     EXPECT_EQ(LaidLetters(), letters);
 
-    Hand::Press(Key::Backspace);
-    Wait(0.3);
+    PressKey(Key::Backspace, 0.3);
     EXPECT_EQ(LaidLetters(), letters.substr(0, 2));
 
-    Hand::Press(Key::Back);
-    Wait(0.5);
+    PressKey(Key::Back);
     EXPECT_EQ(LaidLetters(), "");
     EXPECT_EQ(Rack(), rack);
 }
@@ -320,17 +363,12 @@ TEST_F(Match, ATypedWordBeginsBesideExistingTiles) {
     AwaitState(SYNC);
     AwaitTurn();
 
-    Input::Post({Input::Event::Move, Input::Mouse, {}});  // away from the board
-    const auto rack = Rack();
-    Hand::Type(rack.substr(rack.find_first_not_of("_."), 1));
-    Wait(0.5);
-
-    auto& tiles = Board().Tiles;
-    const auto laid = tiles.GetBoardPlayableTiles();
-    ASSERT_EQ(laid.size(), 1u);
-    const auto touchesWord = [&](EdgeType edge) {
-        const int next = tiles.Squares.GetNeighborIndex(laid[0]->Index, edge);
-        return next >= 0 && tiles.GetTile(next, TileLayer::BOARD);
+    MovePointerAway();
+    TypeLetters(LettersOnRack().substr(0, 1), 0.5);
+    ASSERT_EQ(LaidTiles().size(), 1u);
+    const auto touchesWord = [square = LaidTiles()[0]->Index](EdgeType edge) {
+        const int next = Board().Tiles.Squares.GetNeighborIndex(square, edge);
+        return next >= 0 && Board().Tiles.GetTile(next, TileLayer::BOARD);
     };
     const std::array edges{EdgeType::UP, EdgeType::DOWN, EdgeType::LEFT, EdgeType::RIGHT};
     EXPECT_TRUE(std::ranges::any_of(edges, touchesWord));
@@ -338,180 +376,146 @@ TEST_F(Match, ATypedWordBeginsBesideExistingTiles) {
 
 TEST_F(Match, ArrowsAndClicksTurnATypedWord) {
     Open();
+    constexpr int aboveStar = StarSquare - RowLength;
+    constexpr int toRight = 1;
     // Types three letters and takes them back. Returns the first letter's square, and the distance to the
-    // next one: 1 in a row, 15 in a column.
-    auto typed = [&] {
-        std::string letters;
-        for (char letter : Rack()) {
-            if (letter != '_' && letter != '.') letters += letter;
-        }
-        for (char letter : letters.substr(0, 3)) {
-            Hand::Type(std::string(1, letter));
-            Wait(0.1);
-        }
-        auto laid = Board().Tiles.GetBoardPlayableTiles();
-        std::ranges::sort(laid, {}, &TileModel::Index);
+    // next one: `toRight` in a row, RowLength in a column.
+    const auto typeWord = [&] {
+        TypeLetters(LettersOnRack().substr(0, 3), 0.1);
+        const auto laid = LaidTiles();
         const int first = laid.at(0)->Index;
         const int step = laid.at(1)->Index - first;
         EXPECT_EQ(laid.at(2)->Index, first + 2 * step);
-        Hand::Press(Key::Back);
-        Wait(0.5);
+        PressKey(Key::Back);
         return std::pair(first, step);
     };
 
-    ClickSquare(*this, 97);
+    ClickSquare(*this, aboveStar);
     EXPECT_TRUE(Sees("Cursor/Mark"));
     Shot("cursor");
-    EXPECT_EQ(typed(), std::pair(97, 15));  // in a row, the word would miss the star
+    EXPECT_EQ(typeWord(), std::pair(aboveStar, RowLength));  // in a row, the word would miss the star
     EXPECT_FALSE(Sees("Cursor/Mark")) << "When the whole word is taken back, its place should be forgotten";
 
     // A second click on the square turns the word.
-    ClickSquare(*this, 97);
-    ClickSquare(*this, 97);
-    EXPECT_EQ(typed(), std::pair(97, 1));
+    for (int clicks = 0; clicks < 2; ++clicks) ClickSquare(*this, aboveStar);
+    EXPECT_EQ(typeWord(), std::pair(aboveStar, toRight));
 
     Hand::Press(Key::Down);
-    EXPECT_EQ(typed(), std::pair(97, 15));
-    Hand::Press(Key::Down);
-    Hand::Press(Key::Down);
-    Hand::Press(Key::Right);
-    Hand::Press(Key::Left);
-    EXPECT_EQ(typed(), std::pair(111, 1));
+    EXPECT_EQ(typeWord(), std::pair(aboveStar, RowLength));
+    for (Key arrow : {Key::Down, Key::Down, Key::Right, Key::Left}) Hand::Press(arrow);
+    EXPECT_EQ(typeWord(), std::pair(StarSquare - 1, toRight));
 
     // A third click removes the cursor.
-    ClickSquare(*this, 97);
-    ClickSquare(*this, 97);
-    ClickSquare(*this, 97);
+    for (int clicks = 0; clicks < 3; ++clicks) ClickSquare(*this, aboveStar);
     EXPECT_FALSE(Sees("Cursor/Mark"));
 
-    ClickSquare(*this, 97);
-    Hand::Press(Key::Backspace);
-    Wait(0.1);
+    ClickSquare(*this, aboveStar);
+    PressKey(Key::Backspace, 0.1);
     EXPECT_FALSE(Sees("Cursor/Mark"));
 }
 
 TEST_F(Match, TilesCanBeLaidByClicking) {
     ShowSeal(*this, {"p", "r", "e", "y", "s", "i", "i"});
-    // Clicks on a place of the rack or on a square of the board.
-    const auto click = [&](TileLayer layer, int slot) {
-        Carry(At(layer, slot), At(layer, slot));
-        Wait(0.6);
-    };
-    const auto laid = [](int square) {
-        const auto tile = Board().Tiles.GetTile(square, TileLayer::BOARD);
-        return tile ? tile->Content : Text();
-    };
-    constexpr int behindSeal = 7 * 15 + 11;
+    constexpr int belowS = BehindSeal + RowLength;
 
-    click(TileLayer::RACK, 4);
+    ClickTile(*this, 4);
     Shot("held-up");
-    click(TileLayer::BOARD, behindSeal);
-    EXPECT_EQ(laid(behindSeal), "s");
+    ClickSquare(*this, BehindSeal);
+    EXPECT_EQ(LetterOn(BehindSeal), "s");
     EXPECT_FALSE(Sees("Cursor/Mark")) << "The player should choose the next tile's square, too";
 
-    click(TileLayer::RACK, 3);
-    click(TileLayer::RACK, 3);  // puts the tile down again
-    click(TileLayer::BOARD, behindSeal + 15);
+    ClickTile(*this, 3);
+    ClickTile(*this, 3);  // puts the tile down again
+    ClickSquare(*this, belowS);
     EXPECT_EQ(LaidLetters(), "s");
     EXPECT_TRUE(Sees("Cursor/Mark"));
     const auto order = [](const char* node) { return Hand::Find(node).Parent()->SiblingIndex(); };
     EXPECT_GT(order("CurrentScorePip"), order("Cursor")) << "The cursor should not hide the score";
 
-    click(TileLayer::RACK, 0);
-    click(TileLayer::RACK, 1);
-    EXPECT_EQ(laid(behindSeal + 15), "p");
-    EXPECT_EQ(laid(behindSeal + 30), "r") << "The word should run down, like the first two tiles";
+    ClickTile(*this, 0);
+    ClickTile(*this, 1);
+    EXPECT_EQ(LetterOn(belowS), "p");
+    EXPECT_EQ(LetterOn(belowS + RowLength), "r") << "The word should run down, like the first two tiles";
 
-    click(TileLayer::BOARD, behindSeal + 45);  // the cursor is there already
-    click(TileLayer::RACK, 2);
-    EXPECT_EQ(laid(behindSeal + 45), "e");
+    ClickSquare(*this, belowS + 2 * RowLength);  // the cursor is there already
+    ClickTile(*this, 2);
+    EXPECT_EQ(LetterOn(belowS + 2 * RowLength), "e");
 
-    click(TileLayer::BOARD, behindSeal - 10);
-    click(TileLayer::RACK, 5);
-    click(TileLayer::RACK, 6);
-    EXPECT_EQ(laid(behindSeal - 9), "i") << "The word should go on from the clicked square";
+    ClickSquare(*this, SquareIndex(1, 7));
+    ClickTile(*this, 5);
+    ClickTile(*this, 6);
+    EXPECT_EQ(LetterOn(SquareIndex(2, 7)), "i") << "The word should go on from the clicked square";
+}
 
-    Service<IPopupsService> popups;
-    Hand::Press(Key::Back);
-    Wait(0.5);
+TEST_F(Match, EscapeTakesBackTilesAndTheCursorBeforeItAsksToLeave) {
+    ShowSeal(*this, {"p", "r", "e", "y", "s", "i", "i"});
+    ClickTile(*this, 4);
+    ClickSquare(*this, BehindSeal);
+    PressKey(Key::Back);
     EXPECT_EQ(LaidLetters(), "");
 
-    click(TileLayer::BOARD, behindSeal);
-    Hand::Press(Key::Back);
-    Wait(0.5);
+    ClickSquare(*this, BehindSeal);
+    PressKey(Key::Back);
     EXPECT_FALSE(Sees("Cursor/Mark"));
 
-    click(TileLayer::RACK, 0);
-    Hand::Press(Key::Back);
-    Wait(0.5);
-    click(TileLayer::BOARD, behindSeal);
+    ClickTile(*this, 0);
+    PressKey(Key::Back);
+    ClickSquare(*this, BehindSeal);
     EXPECT_EQ(LaidLetters(), "") << "Escape should have put the tile down";
 
-    Hand::Press(Key::Back);
-    Wait(0.5);
+    Service<IPopupsService> popups;
+    PressKey(Key::Back);
     EXPECT_FALSE(popups->IsPopupOpen());
 
     Hand::Press(Key::Back);
     AwaitPopup("GenericPrompt");
     Wait(0.5);
     Hand::Press(Key::Enter);
-    Until([&] { return !popups->IsPopupOpen(); });
+    AwaitNoPopup();
     EXPECT_EQ(Manager().State(), READY_SELF_PLAYER) << "Enter should let the player go on with the match";
 }
 
 TEST_F(Match, ClicksDragsAndKeysCanBeCombinedInOneWord) {
     ShowSeal(*this, {"p", "r", "e", "y", "s", "i", "i"});
-    const auto click = [&](TileLayer layer, int slot) {
-        Carry(At(layer, slot), At(layer, slot));
+    const auto drag = [&](int rackSlot, int square) {
+        Carry(At(TileLayer::RACK, rackSlot), At(TileLayer::BOARD, square));
         Wait(0.6);
     };
-    const auto drag = [&](int slot, int square) {
-        Carry(At(TileLayer::RACK, slot), At(TileLayer::BOARD, square));
-        Wait(0.6);
-    };
-    const auto laid = [](int square) {
-        const auto tile = Board().Tiles.GetTile(square, TileLayer::BOARD);
-        return tile ? tile->Content : Text();
-    };
-    constexpr int behindSeal = 7 * 15 + 11;
 
-    click(TileLayer::RACK, 0);
-    click(TileLayer::BOARD, behindSeal);
-    click(TileLayer::RACK, 1);
-    Hand::Press(Key::Back);
-    Wait(0.5);
+    ClickTile(*this, 0);
+    ClickSquare(*this, BehindSeal);
+    ClickTile(*this, 1);
+    PressKey(Key::Back);
     EXPECT_EQ(LaidLetters(), "p") << "Escape should put down only the held-up tile";
 
-    click(TileLayer::BOARD, behindSeal + 45);
-    drag(1, behindSeal + 1);
-    TypeLetters(*this, "e");
-    EXPECT_EQ(laid(behindSeal + 2), "e") << "The typed letter should follow the dragged tile";
-    Hand::Press(Key::Back);
-    Wait(0.5);
+    ClickSquare(*this, BehindSeal + 3 * RowLength);
+    drag(1, BehindSeal + 1);
+    TypeLetters("e");
+    EXPECT_EQ(LetterOn(BehindSeal + 2), "e") << "The typed letter should follow the dragged tile";
+    PressKey(Key::Back);
     EXPECT_EQ(LaidLetters(), "");
 
-    drag(0, behindSeal + 2);
-    click(TileLayer::BOARD, behindSeal);
-    click(TileLayer::RACK, 1);
-    click(TileLayer::RACK, 2);
-    EXPECT_EQ(laid(behindSeal + 1), "e") << "The second tile should go between the two others";
-    Hand::Press(Key::Back);
-    Wait(0.5);
+    drag(0, BehindSeal + 2);
+    ClickSquare(*this, BehindSeal);
+    ClickTile(*this, 1);
+    ClickTile(*this, 2);
+    EXPECT_EQ(LetterOn(BehindSeal + 1), "e") << "The second tile should go between the two others";
+    PressKey(Key::Back);
 
-    click(TileLayer::BOARD, behindSeal);
-    click(TileLayer::RACK, 0);
+    ClickSquare(*this, BehindSeal);
+    ClickTile(*this, 0);
     Hand::Press(Key::Down);
-    click(TileLayer::RACK, 1);
-    EXPECT_FALSE(laid(behindSeal + 15).Empty()) << "The arrow should turn the word around its first tile";
-    Hand::Press(Key::Back);
-    Wait(0.5);
+    ClickTile(*this, 1);
+    EXPECT_FALSE(LetterOn(BehindSeal + RowLength).Empty())
+        << "The arrow should turn the word around its first tile";
+    PressKey(Key::Back);
 
-    click(TileLayer::BOARD, behindSeal);
-    click(TileLayer::RACK, 0);
-    click(TileLayer::BOARD, behindSeal + 1);  // the cursor is there already
-    click(TileLayer::RACK, 1);
-    click(TileLayer::RACK, 2);
-    EXPECT_FALSE(laid(behindSeal + 2).Empty()) << "The third tile should continue the word";
+    ClickSquare(*this, BehindSeal);
+    ClickTile(*this, 0);
+    ClickSquare(*this, BehindSeal + 1);  // the cursor is there already
+    ClickTile(*this, 1);
+    ClickTile(*this, 2);
+    EXPECT_FALSE(LetterOn(BehindSeal + 2).Empty()) << "The third tile should continue the word";
 }
 
 TEST_F(Match, LettersOfTwoCharactersAndAccentsCanBeTyped) {
@@ -523,40 +527,35 @@ TEST_F(Match, LettersOfTwoCharactersAndAccentsCanBeTyped) {
     referee->manager->ProcessAction(StartOf(*referee->game));
     referee->Player(0).Rack = {"l", "a", "ll", "e", "r", "rr", "ch"};
     Show(DeepCopy(referee->game));
-    AwaitTurn();
-    Wait(0.6);
-    Input::Post({Input::Event::Move, Input::Mouse, {}});  // away from the board
+    AwaitRack();
+    MovePointerAway();
 
-    const std::pair<const char*, const char*> cases[] = {
-        {"chéllarr", "ch e ll a rr "}, {"lla", "ll a "}, {"lal", "l a ll "}};
-    for (auto [keys, expected] : cases) {
-        // Types one character after the other. In UTF-8, an accented one has several bytes.
-        for (size_t at = 0, next; keys[at]; at = next) {
-            for (next = at + 1; (keys[next] & 0xC0) == 0x80;) ++next;
+    const std::pair<std::vector<const char*>, const char*> cases[] = {
+        {{"c", "h", "é", "l", "l", "a", "r", "r"}, "ch e ll a rr "},
+        {{"l", "l", "a"}, "ll a "},
+        {{"l", "a", "l"}, "l a ll "},
+    };
+    for (auto& [keys, expected] : cases) {
+        for (auto* key : keys) {
             Hand::Press(Key::Other);  // the window reports each key twice, first without its text
-            Hand::Type(std::string(keys + at, next - at));
+            Hand::Type(key);
             Wait(0.3);
         }
-        auto laid = Board().Tiles.GetBoardPlayableTiles();
-        std::ranges::sort(laid, {}, &TileModel::Index);
         std::string word;
-        for (auto& tile : laid) word += Concat(tile->Content, ' ');
+        for (auto& tile : LaidTiles()) word += Concat(tile->Content, ' ');
         EXPECT_EQ(word, expected);
-        Hand::Press(Key::Back);
-        Wait(0.5);
+        PressKey(Key::Back);
     }
 
     referee->Player(0).Rack = {"b", "r", "i", "ll", "o", "l", "s"};
     Show(DeepCopy(referee->game));
-    AwaitTurn();
-    Wait(0.6);
-    TypeLetters(*this, "bri");
-    Hand::Press(Key::Enter);
-    Wait(0.5);
-    TypeLetters(*this, "l");
+    AwaitRack();
+    TypeLetters("bri");
+    PressKey(Key::Enter);
+    TypeLetters("l");
     EXPECT_NE(Reads("TurnInfo").find("<b>BRIL</b>…"), std::string::npos)
         << "The L may be the first half of LL, so it is no mistake yet";
-    TypeLetters(*this, "lo");
+    TypeLetters("lo");
     EXPECT_EQ(LaidLetters(), "brillo");
 }
 
@@ -580,16 +579,10 @@ TEST_F(Match, TheLettersOnTheBoardMayBeTypedToo) {
     int cursor = 0;  // the square that was clicked last; 0: the cursor is gone
     for (auto& [column, row, keys, expected] : cases) {
         SCOPED_TRACE(keys);
-        const int square = row * 15 + column;
-        // Another click on the same square would turn the word.
-        if (square != cursor) {
-            for (auto kind : {Input::Event::Move, Input::Event::Down, Input::Event::Up}) {
-                Input::Post({kind, Input::Mouse, At(TileLayer::BOARD, square)});
-                Frame();
-            }
-        }
+        const int square = SquareIndex(column, row);
+        if (square != cursor) ClickSquare(*this, square);  // another click would turn the word
         cursor = square;
-        TypeLetters(*this, keys);
+        TypeLetters(keys);
         EXPECT_EQ(LaidLetters(), expected);
 
         if (*expected) {
@@ -600,150 +593,101 @@ TEST_F(Match, TheLettersOnTheBoardMayBeTypedToo) {
     }
 
     // A click on a word shows its meaning. Typing closes that popup, so that the player sees the tiles.
-    for (auto kind : {Input::Event::Move, Input::Event::Down, Input::Event::Up}) {
-        Input::Post({kind, Input::Mouse, At(TileLayer::BOARD, 7 * 15 + 8)});
-        Frame();
-    }
-    Wait(1);
+    ClickSquare(*this, SquareIndex(8, 7));
+    Wait(0.4);
     ASSERT_TRUE(Hand::TryFind("AllWords"));
-    Hand::Type("t");
-    Wait(1);
+    TypeLetters("t", 1);
     EXPECT_FALSE(Hand::TryFind("AllWords"));
-    EXPECT_EQ(Board().Tiles.GetBoardPlayableTiles().size(), 1u);
+    EXPECT_EQ(LaidTiles().size(), 1u);
 }
 
-TEST_F(Match, ATypedWordGoesToItsBestPlaceOrTheClickedSquare) {
+TEST_F(Match, ATypedWordWithoutRoomIsLaidApartAndExplained) {
     ShowSeal(*this, {"p", "r", "e", "y", "s", "i", "i"});
-    const auto status = [] {
-        const auto turn = Manager().PlayedTurn();
-        return turn ? turn->PlayWordStatus : PlayWordStatus::ERROR_NO_TILES;
-    };
+    const Vec2 belowSeal = At(TileLayer::BOARD, SquareIndex(7, 8));
+    Input::Post({Input::Event::Move, Input::Mouse, belowSeal});  // no word fits there
 
-    Input::Post({Input::Event::Move, Input::Mouse, At(TileLayer::BOARD, 8 * 15 + 7)});  // no word fits there
-    TypeLetters(*this, "pry");  // a word that has no place on this board
+    TypeLetters("pry");
     EXPECT_EQ(LaidLetters(), "pry");
-    const auto [first, last] =
-        std::ranges::minmax(Board().Tiles.GetBoardPlayableTiles(), {}, &TileModel::Index);
-    const int step = (last->Index - first->Index) / 2;
-    EXPECT_TRUE(step == 1 || step == 15) << "The tiles should lie side by side";
-    EXPECT_EQ(status(), PlayWordStatus::ERROR_NOT_BUILT_FROM_EXISTING_LETTERS)
+    const int step = (LaidTiles().back()->Index - LaidTiles().front()->Index) / 2;
+    EXPECT_TRUE(step == 1 || step == RowLength) << "The tiles should lie side by side";
+    EXPECT_EQ(StatusOfWord(), PlayWordStatus::ERROR_NOT_BUILT_FROM_EXISTING_LETTERS)
         << "The tiles should lie apart from the other word";
     EXPECT_EQ(Reads("TurnInfo"), "There is no room for <b>PRY</b> on this board");
     EXPECT_FALSE(Sees("ErrorInfo")) << "The player may still be typing a longer word";
 
-    Hand::Press(Key::Enter);
-    Wait(0.5);
+    PressKey(Key::Enter);
     EXPECT_EQ(Reads("Lines/Reason"), "There is no room for <b>PRY</b> on this board");
     EXPECT_FALSE(Sees("ErrorInfo")) << "The reason should be shown only once";
     Shot("no-room");
 
-    TypeLetters(*this, "e");  // the word could become PRYER
+    TypeLetters("e");  // the word could become PRYER
     EXPECT_EQ(LaidLetters(), "prye");
-    TypeLetters(*this, "y");  // no word begins with PRYEY, but EYE is possible
+    TypeLetters("y");  // no word begins with PRYEY, but EYE is possible
     EXPECT_EQ(LaidLetters(), "ey");
 
-    Hand::Press(Key::Back);
-    Wait(0.5);
-    TypeLetters(*this, "pry");
-    Hand::Press(Key::Enter);
-    Wait(0.5);
-    Hand::Press(Key::Back);
-    Wait(0.5);
+    PressKey(Key::Back);
+    TypeLetters("pry");
+    PressKey(Key::Enter);
+    PressKey(Key::Back);
     EXPECT_EQ(LaidLetters(), "") << "One Escape should remove the tiles and what is said about them";
 
-    TypeLetters(*this, "pory");
+    TypeLetters("pory");
     EXPECT_EQ(Reads("ErrorInfo"), "You have no <b>O</b> on your rack") << "The player hasn't typed PRY";
-    Hand::Press(Key::Back);
-    Wait(0.5);
+}
 
-    TypeLetters(*this, "preys");
-    EXPECT_EQ(status(), PlayWordStatus::VALID);
-    const int most = Manager().PlayedTurn()->TurnScore;
+TEST_F(Match, ATypedWordGoesToItsBestPlaceOrTheClickedSquare) {
+    ShowSeal(*this, {"p", "r", "e", "y", "s", "i", "i"});
+    const Vec2 belowSeal = At(TileLayer::BOARD, SquareIndex(7, 8));
+    Input::Post({Input::Event::Move, Input::Mouse, belowSeal});  // no word fits there
 
-    Hand::Press(Key::Backspace);
-    Wait(0.5);
+    TypeLetters("preys");
+    EXPECT_EQ(StatusOfWord(), PlayWordStatus::VALID);
+    const int bestScore = Manager().PlayedTurn()->TurnScore;
+
+    PressKey(Key::Backspace);
     EXPECT_EQ(LaidLetters().size(), 4u);
 
     // While the tile bag is open, the tiles are on the rack. The next letter closes it and brings them back.
     Tap("TileBag");
     Wait(1);
     EXPECT_EQ(LaidLetters(), "");
-    TypeLetters(*this, "s");
-    EXPECT_EQ(Manager().PlayedTurn()->TurnScore, most);
+    TypeLetters("s");
+    EXPECT_EQ(Manager().PlayedTurn()->TurnScore, bestScore);
 
-    ClickSquare(*this, 5 * 15 + 8);  // the word moves there, and runs down through the E
+    ClickSquare(*this, SquareIndex(8, 5));  // the word moves there, and runs down through the E
     EXPECT_EQ(LaidLetters(), "prys");
-    EXPECT_EQ(status(), PlayWordStatus::VALID);
-    EXPECT_LT(Manager().PlayedTurn()->TurnScore, most);
-    EXPECT_TRUE(Board().Tiles.GetTile(5 * 15 + 8, TileLayer::BOARD));
+    EXPECT_EQ(StatusOfWord(), PlayWordStatus::VALID);
+    EXPECT_LT(Manager().PlayedTurn()->TurnScore, bestScore);
+    EXPECT_EQ(LetterOn(SquareIndex(8, 5)), "p");
 
-    Hand::Press(Key::Back);
-    Wait(0.5);
-    TypeLetters(*this, "yp");
-    Hand::Press(Key::Enter);
-    Wait(0.5);
+    PressKey(Key::Back);
+    TypeLetters("yp");
+    PressKey(Key::Enter);
     EXPECT_EQ(Reads("Lines/Reason"), "<b>YP</b> is not in the dictionary")
         << "The typed word should be named, not YPE, which the tiles form with the E on the board";
-    TypeLetters(*this, "preys");  // replaces the refused word
-    EXPECT_EQ(status(), PlayWordStatus::VALID);
+    TypeLetters("preys");  // replaces the refused word
+    EXPECT_EQ(StatusOfWord(), PlayWordStatus::VALID);
 
-    Hand::Press(Key::Back);
-    Wait(0.5);
+    PressKey(Key::Back);
     ClickSquare(*this, 0);  // ignored, because no word can begin there
-    TypeLetters(*this, "preys");
-    EXPECT_EQ(status(), PlayWordStatus::VALID);
+    TypeLetters("preys");
+    EXPECT_EQ(StatusOfWord(), PlayWordStatus::VALID);
 }
 
 TEST_F(Match, TypingAMissingLetterNamesItAndKeepsTheWord) {
     ShowSeal(*this, {"p", "r", "i", "e", "y", "s", "i"});
-    Input::Post({Input::Event::Move, Input::Mouse, {}});
-    const auto isValid = [] {
-        return Manager().PlayedTurn() && Manager().PlayedTurn()->PlayWordStatus == PlayWordStatus::VALID;
-    };
+    MovePointerAway();
 
-    TypeLetters(*this, "q");
+    TypeLetters("q");
     EXPECT_EQ(RefusedLetter(), "Q");
-    TypeLetters(*this, "pies");
+    TypeLetters("pies");
     EXPECT_EQ(LaidLetters(), "pies") << "The missing Q should not keep the next word from its best place";
-    Hand::Press(Key::Back);
-    Wait(0.5);
+    PressKey(Key::Back);
 
-    TypeLetters(*this, "a");
-    EXPECT_EQ(Reads("TurnInfo"), "<b>A</b>…") << "The A may be the one on the board";
-    Hand::Press(Key::Back);
-    Wait(0.5);
-    EXPECT_NE(Reads("TurnInfo"), "<b>A</b>…");
-
-    TypeLetters(*this, "alp");
-    Hand::Press(Key::Backspace);
-    Wait(0.3);
-    TypeLetters(*this, "pies");
-    EXPECT_TRUE(isValid()) << "With the last tile, the typed letters on the board should be forgotten, too";
-    Hand::Press(Key::Back);
-    Wait(0.5);
-
-    TypeLetters(*this, "sealp");
-    Hand::Press(Key::Backspace);
-    Wait(0.3);
-    TypeLetters(*this, "er");
-    EXPECT_EQ(LaidLetters(), "er") << "After the correction, the player has typed SEALER";
-    EXPECT_TRUE(isValid());
-    Hand::Press(Key::Back);
-    Wait(0.5);
-
-    TypeLetters(*this, "al");
-    EXPECT_EQ(Reads("TurnInfo"), "<b>AL</b>…") << "AL is a word, but the player hasn't laid a tile yet";
-    Hand::Press(Key::Down);
-    Wait(0.1);
-    EXPECT_NE(Reads("TurnInfo"), "<b>AL</b>…") << "The arrow should let the word begin elsewhere";
-    Hand::Press(Key::Back);
-    Wait(0.5);
-    EXPECT_FALSE(Service<IPopupsService>()->IsPopupOpen());
-
-    TypeLetters(*this, "dopric");
+    TypeLetters("dopric");
     EXPECT_EQ(LaidLetters(), "pri");
     EXPECT_EQ(RefusedLetter(), "C");
-    TypeLetters(*this, "e");
+    TypeLetters("e");
     EXPECT_EQ(LaidLetters(), "prie");
     EXPECT_EQ(RefusedLetter(), "C")
         << "The C should still be named, not the score of a word that isn't meant";
@@ -751,52 +695,76 @@ TEST_F(Match, TypingAMissingLetterNamesItAndKeepsTheWord) {
     Wait(0.5);
     EXPECT_EQ(Reads("Lines/Reason"), "You have no <b>C</b> on your rack") << "Play should work like Enter";
 
-    TypeLetters(*this, "preys");  // replaces the refused word
-    EXPECT_TRUE(isValid());
+    TypeLetters("preys");  // replaces the refused word
+    EXPECT_EQ(StatusOfWord(), PlayWordStatus::VALID);
 
     const std::string preys = LaidLetters();
-    TypeLetters(*this, "ci");
+    TypeLetters("ci");
     EXPECT_EQ(RefusedLetter(), "C");
     EXPECT_EQ(LaidLetters(), preys + "i") << "The other letters should be laid";
     Shot("missing-letter");
 
-    for (int letter = 0; letter < 2; ++letter) {
-        Hand::Press(Key::Backspace);
-        Wait(0.1);
-    }
+    for (int letter = 0; letter < 2; ++letter) PressKey(Key::Backspace, 0.1);
     EXPECT_EQ(LaidLetters(), preys) << "Backspace should take back the C and the I";
     EXPECT_EQ(RefusedLetter(), "");
-    Hand::Press(Key::Backspace);
-    Wait(0.3);
+    PressKey(Key::Backspace, 0.3);
     EXPECT_EQ(LaidLetters().size(), preys.size() - 1);
 
     // After a look into the tile bag, Enter still names the missing letter instead of playing.
-    TypeLetters(*this, "sc");
+    TypeLetters("sc");
     Tap("TileBag");
     Wait(1);
-    Hand::Press(Key::Down);
-    Wait(0.1);
-    Hand::Press(Key::Back);
-    Wait(1);
-    Hand::Press(Key::Enter);
-    Wait(0.5);
+    PressKey(Key::Down, 0.1);
+    PressKey(Key::Back, 1);
+    PressKey(Key::Enter);
     Shot("missing-letter-named");
     EXPECT_EQ(Manager().State(), READY_SELF_PLAYER);
-    Hand::Press(Key::Back);
-    Wait(0.5);
+}
 
-    // Of two missing letters, Enter first names the last one. Backspace takes back the letter that was named.
-    TypeLetters(*this, "cripesq");
+TEST_F(Match, TypedLettersOnTheBoardCountOnlyForTheirOwnWord) {
+    ShowSeal(*this, {"p", "r", "i", "e", "y", "s", "i"});
+    MovePointerAway();
+
+    TypeLetters("a");
+    EXPECT_EQ(Reads("TurnInfo"), "<b>A</b>…") << "The A may be the one on the board";
+    PressKey(Key::Back);
+    EXPECT_NE(Reads("TurnInfo"), "<b>A</b>…");
+
+    TypeLetters("alp");
+    PressKey(Key::Backspace, 0.3);
+    TypeLetters("pies");
+    EXPECT_EQ(StatusOfWord(), PlayWordStatus::VALID)
+        << "With the last tile, the typed letters on the board should be forgotten, too";
+    PressKey(Key::Back);
+
+    TypeLetters("sealp");
+    PressKey(Key::Backspace, 0.3);
+    TypeLetters("er");
+    EXPECT_EQ(LaidLetters(), "er") << "After the correction, the player has typed SEALER";
+    EXPECT_EQ(StatusOfWord(), PlayWordStatus::VALID);
+    PressKey(Key::Back);
+
+    TypeLetters("al");
+    EXPECT_EQ(Reads("TurnInfo"), "<b>AL</b>…") << "AL is a word, but the player hasn't laid a tile yet";
+    PressKey(Key::Down, 0.1);
+    EXPECT_NE(Reads("TurnInfo"), "<b>AL</b>…") << "The arrow should let the word begin elsewhere";
+    PressKey(Key::Back);
+    EXPECT_FALSE(Service<IPopupsService>()->IsPopupOpen());
+}
+
+// Of two missing letters, Enter first names the last one. Backspace takes back the letter that was named.
+TEST_F(Match, TheWordIsPlayedWhenAllMissingLettersAreTakenBack) {
+    ShowSeal(*this, {"p", "r", "i", "e", "y", "s", "i"});
+    MovePointerAway();
+
+    TypeLetters("cripesq");
     for (auto named : {"Q", "C"}) {
         for (int times = 0; times < 2; ++times) {
-            Hand::Press(Key::Enter);
-            Wait(0.5);
+            PressKey(Key::Enter);
             EXPECT_EQ(Reads("Lines/Reason"), Concat("You have no <b>", named, "</b> on your rack"));
-            Hand::Press(Key::Down);
-            Wait(0.1);
+            PressKey(Key::Down, 0.1);
         }
-        Hand::Press(Key::Backspace);
-        Wait(0.1);
+        PressKey(Key::Backspace, 0.1);
     }
     Hand::Press(Key::Enter);
     AwaitState(TILES_ANIMATE);
@@ -820,23 +788,22 @@ TEST_F(Match, AWordCutOffByTheEdgeMovesAsAWhole) {
         ASSERT_TRUE(referee->manager->ProcessAction(referee->Word("eather", 10, 8, /*isVertical=*/true)));
         referee->Player(0).Rack = rack;
         Show(DeepCopy(referee->game));
-        AwaitTurn();
-        Wait(0.6);
+        AwaitRack();
 
         const std::string_view keys = typed;
         const std::string_view word = keys.substr(0, keys.find('<'));
         // The word begins beside the E or the R and runs down, but there is no room for all of it.
-        for (int clicks = 0; clicks < 2; ++clicks) ClickSquare(*this, (7 + int(word.size())) * 15 + 11);
-        TypeLetters(*this, word);
+        const int square = SquareIndex(11, 7 + int(word.size()));
+        for (int clicks = 0; clicks < 2; ++clicks) ClickSquare(*this, square);
+        TypeLetters(word);
         EXPECT_LT(LaidLetters().size(), word.size());
 
-        ClickSquare(*this, 14 * 15 + 5);
+        ClickSquare(*this, SquareIndex(5, 14));
         EXPECT_EQ(LaidLetters(), word);
         if (word == keys) continue;
 
-        Hand::Press(Key::Backspace);
-        Wait(0.5);
-        TypeLetters(*this, keys.substr(word.size() + 1));
+        PressKey(Key::Backspace);
+        TypeLetters(keys.substr(word.size() + 1));
         EXPECT_EQ(LaidLetters(), laid);
     }
 }
@@ -852,34 +819,32 @@ static void ShowSot(
     ASSERT_TRUE(referee.manager->ProcessAction(referee.Word("ot", 7, 8, /*isVertical=*/true)));
     referee.Player(0).Rack = std::move(rack);
     match.Show(DeepCopy(referee.game));
-    match.AwaitTurn();
-    match.Wait(0.6);
-    Input::Post({Input::Event::Move, Input::Mouse, {}});
+    match.AwaitRack();
+    MovePointerAway();
 }
 
 TEST_F(Match, LayingTilesByHandForgetsAMissingTypedLetter) {
     auto referee = CallReferee();
     ShowSot(*this, *referee);
-    TypeLetters(*this, "q");
+    TypeLetters("q");
     EXPECT_EQ(RefusedLetter(), "Q");
 
-    Lay("p", 14 * 15 + 14);
+    Lay("p", SquareIndex(14, 14));
     Tap("Play");
     Wait(0.5);
     EXPECT_EQ(RefusedLetter(), "");
-    EXPECT_EQ(Manager().PlayedTurn()->PlayWordStatus, PlayWordStatus::ERROR_NOT_BUILT_FROM_EXISTING_LETTERS);
+    EXPECT_EQ(StatusOfWord(), PlayWordStatus::ERROR_NOT_BUILT_FROM_EXISTING_LETTERS);
 
     // The player lays the S by dragging or by clicking it. Then it doesn't matter that the Q was missing.
     for (bool isDragged : {true, false}) {
         ShowSot(*this, *referee, {"s", "u", "a", "r", "t", "y", "i"});
-        constexpr int behindSeal = 7 * 15 + 11;
-        ClickSquare(*this, behindSeal);
-        TypeLetters(*this, "q");
+        ClickSquare(*this, BehindSeal);
+        TypeLetters("q");
 
         if (isDragged) {
-            Lay("s", behindSeal);
+            Lay("s", BehindSeal);
         } else {
-            Carry(At(TileLayer::RACK, 0), At(TileLayer::RACK, 0));
+            TapAt(At(TileLayer::RACK, 0));
             Wait(0.5);
         }
         Hand::Press(Key::Enter);
@@ -889,20 +854,16 @@ TEST_F(Match, LayingTilesByHandForgetsAMissingTypedLetter) {
 
 TEST_F(Match, BackspaceAlsoTakesBackLettersThatWereNotLaid) {
     ShowSeal(*this, {"h", "o", "u", "s", "e", "x", "i"});
-    Input::Post({Input::Event::Move, Input::Mouse, {}});
+    MovePointerAway();
     const std::pair<const char*, int> cases[] = {{"houz", 1}, {"houze", 2}};
     for (auto [slip, backspaces] : cases) {
-        TypeLetters(*this, slip);
-        for (int times = 0; times < backspaces; ++times) {
-            Hand::Press(Key::Backspace);
-            Wait(0.1);
-        }
-        TypeLetters(*this, "se");
+        TypeLetters(slip);
+        for (int times = 0; times < backspaces; ++times) PressKey(Key::Backspace, 0.1);
+        TypeLetters("se");
 
-        EXPECT_EQ(Manager().PlayedTurn()->PlayWordStatus, PlayWordStatus::VALID) << slip;
-        EXPECT_EQ(Manager().PlayedTurn()->CalculateLaidWord(WordRequestType::ALL)->Word, "house") << slip;
-        Hand::Press(Key::Back);
-        Wait(0.5);
+        EXPECT_EQ(StatusOfWord(), PlayWordStatus::VALID) << slip;
+        EXPECT_EQ(WholeWord(), "house") << slip;
+        PressKey(Key::Back);
     }
 }
 
@@ -910,7 +871,9 @@ TEST_F(Match, AfterARefusedWordNewLettersAreLaidOrNamed) {
     auto referee = CallReferee();
     ShowSot(*this, *referee);
     const struct {
-        const char *refused, *typed, *counts, *named;
+        const char *refused, *typed;
+        const char* counts;  // the word that the tiles form then
+        const char* named;  // the missing letter that Enter names
     } cases[] = {
         {"pu", "party", "party", ""},  // PUP is impossible with one P, so a new word begins
         {"tr", "ap", "trap", ""},  // continues the refused word
@@ -921,28 +884,24 @@ TEST_F(Match, AfterARefusedWordNewLettersAreLaidOrNamed) {
     };
     for (auto& [refusedWord, typed, counts, named] : cases) {
         SCOPED_TRACE(typed);
-        TypeLetters(*this, refusedWord);
-        Hand::Press(Key::Enter);
-        Wait(0.5);
+        TypeLetters(refusedWord);
+        PressKey(Key::Enter);
 
-        TypeLetters(*this, typed);
-        EXPECT_EQ(Manager().PlayedTurn()->CalculateLaidWord(WordRequestType::ALL)->Word, Text(counts));
-        EXPECT_EQ(Manager().PlayedTurn()->PlayWordStatus, PlayWordStatus::VALID);
+        TypeLetters(typed);
+        EXPECT_EQ(WholeWord(), Text(counts));
+        EXPECT_EQ(StatusOfWord(), PlayWordStatus::VALID);
 
         if (*named) {
-            Hand::Press(Key::Enter);
-            Wait(0.5);
+            PressKey(Key::Enter);
             EXPECT_EQ(Reads("Lines/Reason"), Concat("You have no <b>", named, "</b> on your rack"));
         }
-        Hand::Press(Key::Back);
-        Wait(0.5);
+        PressKey(Key::Back);
     }
 
-    Lay("p", 14 * 15 + 14);
-    TypeLetters(*this, "a");
+    Lay("p", SquareIndex(14, 14));
+    TypeLetters("a");
     EXPECT_EQ(Reads("ErrorInfo"), "There is no room for <b>A</b> here");
-    Hand::Press(Key::Enter);
-    Wait(0.5);
+    PressKey(Key::Enter);
     EXPECT_EQ(Reads("Lines/WayOut"), "Backspace takes it back");
 }
 
@@ -952,16 +911,19 @@ TEST_F(Match, AMissingLetterStopsEnterOnlyInsideAWord) {
         const char* typed;
         bool isNamed;  // Enter names the missing letter
         bool isRead;  // the player has had time to read that, so another Enter plays the word
-    } cases[] = {{"zparty", false, false}, {"paxrty", true, false}, {"paxrty", true, true}};
+    } cases[] = {
+        {.typed = "zparty", .isNamed = false, .isRead = false},
+        {.typed = "paxrty", .isNamed = true, .isRead = false},
+        {.typed = "paxrty", .isNamed = true, .isRead = true},
+    };
     for (auto& [typed, isNamed, isRead] : cases) {
         SCOPED_TRACE(typed);
         ShowSot(*this, *referee);
-        TypeLetters(*this, typed);
+        TypeLetters(typed);
 
         // The second Enter comes too soon to play the word.
         for (int times = 0; isNamed && times < 2; ++times) {
-            Hand::Press(Key::Enter);
-            Wait(0.5);
+            PressKey(Key::Enter);
             EXPECT_EQ(Reads("Lines/Reason"), "You have no <b>X</b> on your rack");
             EXPECT_EQ(Reads("Lines/WayOut"), "Backspace takes it back, Enter plays the rest");
         }
@@ -969,31 +931,78 @@ TEST_F(Match, AMissingLetterStopsEnterOnlyInsideAWord) {
             Shot("enter-plays-the-rest");
             Wait(1);
         } else if (isNamed) {
-            Hand::Press(Key::Backspace);
-            Wait(0.1);
+            PressKey(Key::Backspace, 0.1);
         }
         Hand::Press(Key::Enter);
         AwaitState(TILES_ANIMATE);
     }
 
     ShowSot(*this, *referee);
-    TypeLetters(*this, "paxrtyz");
-    for (int times = 0; times < 2; ++times) {
-        Hand::Press(Key::Enter);
-        Wait(1.2);
-    }
+    TypeLetters("paxrtyz");
+    for (int times = 0; times < 2; ++times) PressKey(Key::Enter, 1.2);
     ASSERT_EQ(Manager().State(), READY_SELF_PLAYER)
         << "The player can't have read that the X is missing, too";
     EXPECT_EQ(Reads("Lines/Reason"), "You have no <b>Z</b> on your rack");
     EXPECT_EQ(Reads("Lines/WayOut"), "Backspace takes it back");
 
     ShowSot(*this, *referee, {"s", "u", "a", "r", "t", "y", "i"});
-    ClickSquare(*this, 10 * 15 + 7);
-    TypeLetters(*this, "hs");
-    Hand::Press(Key::Enter);
-    Wait(0.5);
+    ClickSquare(*this, SquareIndex(7, 10));  // below the T
+    TypeLetters("hs");
+    PressKey(Key::Enter);
     EXPECT_EQ(Reads("Lines/Reason"), "You have no <b>H</b> on your rack")
         << "SOTHS should not be played as SOTS";
+}
+
+// Presses the key that the character stands for: "<" is Backspace, ">" Enter and "~" Escape. All others are
+// typed.
+static void PressCharacter(RunningMatch& match, char character) {
+    switch (character) {
+        case '<': Hand::Press(Key::Backspace); break;
+        case '>': Hand::Press(Key::Enter); break;
+        case '~': Hand::Press(Key::Back); break;
+        default: Hand::Type(std::string(1, character));
+    }
+    match.Frame();
+}
+
+// The same, with more that a player can do: "!" is a click on Play, "@" a click on a free square, "|" an
+// arrow, and "#" a look into the tile bag.
+static void PerformAction(RunningMatch& match, char action, std::mt19937& random) {
+    if (action == '!') {
+        Hand::Tap("Play");
+        match.Frame();
+    } else if (action == '@') {
+        int square = 0;
+        do {
+            square = int(random() % (RowLength * RowLength));
+        } while (!LetterOn(square).Empty());
+        ClickSquare(match, square);
+    } else if (action == '|') {
+        Hand::Press(random() % 2 ? Key::Down : Key::Right);
+        match.Frame();
+    } else if (action == '#') {
+        match.Tap("TileBag");
+        match.Wait(1);
+        Hand::Press(Key::Down);
+        match.Frame();
+        Hand::Press(Key::Back);
+        match.Wait(1);
+    } else {
+        PressCharacter(match, action);
+    }
+}
+
+// The typed letters that the word lacks. Each letter of the word counts once.
+static std::string MissingLetters(std::string word, std::string_view typed) {
+    std::string missing;
+    for (char letter : typed) {
+        if (const size_t at = word.find(letter); at != word.npos) {
+            word.erase(at, 1);
+        } else {
+            missing += letter;
+        }
+    }
+    return missing;
 }
 
 // Presses random keys and clicks, and opens the tile bag now and then. No tile may get lost, and a word that
@@ -1003,7 +1012,7 @@ TEST_F(Match, RandomKeysAndClicksNeverLoseATypedLetter) {
     constexpr std::string_view words[] = {"party", "purity", "pay", "trap", "bait", "clap", "spay", "seat",
         "sealing", "platter", "air", "puree", "tapir", "xq"};
     bool isPlayed = true;
-    const auto heard = DomainEvents::RegisterDomainEventHandler<WordPlayedEvent>(
+    const auto playConnection = DomainEvents::RegisterDomainEventHandler<WordPlayedEvent>(
         [&](auto& play) { isPlayed = play.Status == PlayWordStatus::VALID; });
     for (unsigned seed = 1; seed <= 24; ++seed) {
         if (std::exchange(isPlayed, false)) ShowSot(*this, *referee);
@@ -1014,71 +1023,32 @@ TEST_F(Match, RandomKeysAndClicksNeverLoseATypedLetter) {
         std::mt19937 random(seed);
         const std::string tiles = Sorted(Rack());
 
-        // What has been pressed. "<" is Backspace, ">" Enter, "!" a click on Play, "@" a click on a free
-        // square, "|" an arrow, and "#" a look into the tile bag.
-        std::string keys;
-        std::string typed;  // the letters since the last other key
-        const auto press = [&](char key) {
+        std::string actions;  // what the player has done so far
+        std::string typed;  // the letters since the last other action
+        const auto act = [&](char action) {
             const std::string laid = LaidLetters();
-            if (isPlayed || (key == '!' && laid.empty())) return;
+            if (isPlayed || (action == '!' && laid.empty())) return;
 
-            keys += key;
-            if (std::isalpha(key)) {
-                Hand::Type(std::string(1, key));
-                Frame();
-                const bool maybeSlip = LaidLetters().empty() && !RefusedLetter().empty();
-                if (!maybeSlip) typed += key;
-            } else if (key == '>') {
-                Hand::Press(Key::Enter);
-                Frame();
-                std::string word = isPlayed
-                    ? Manager().PlayedTurn()->CalculateLaidWord(WordRequestType::ALL)->Word.Str()
-                    : typed;
-                for (char letter : typed) {
-                    const size_t at = word.find(letter);
-                    if (at != word.npos) {
-                        word[at] = ' ';
-                    } else {
-                        ADD_FAILURE() << keys << " lacks " << letter;
-                    }
-                }
-            } else if (key == '<') {
-                Hand::Press(Key::Backspace);
-                Frame();
-            } else if (key == '!') {
-                Hand::Tap("Play");  // the player has seen the tiles, so the word isn't checked
-                Frame();
-            } else if (key == '@') {
-                int square = 0;
-                do {
-                    square = int(random() % 225);
-                } while (Board().Tiles.GetTile(square, TileLayer::BOARD));
-                ClickSquare(*this, square);
-            } else if (key == '|') {
-                Hand::Press(random() % 2 ? Key::Down : Key::Right);
-                Frame();
-            } else if (key == '#') {
-                Tap("TileBag");
-                Wait(1);
-                Hand::Press(Key::Down);
-                Frame();
-                Hand::Press(Key::Back);
-                Wait(1);
-                EXPECT_EQ(LaidLetters(), laid) << keys;
+            actions += action;
+            PerformAction(*this, action, random);
+            // A click on Play plays what the player sees, so only Enter needs all typed letters.
+            if (action == '>' && isPlayed) EXPECT_EQ(MissingLetters(WholeWord().Str(), typed), "") << actions;
+            if (action == '#') EXPECT_EQ(LaidLetters(), laid) << actions;
+            if (!isPlayed) EXPECT_EQ(Sorted(LettersOnRack() + LaidLetters()), tiles) << actions;
+
+            if (!std::isalpha(action)) {
+                typed.clear();
+            } else if (!LaidLetters().empty() || RefusedLetter().empty()) {
+                typed += action;  // otherwise, the letter counts as a slip
             }
-
-            if (!std::isalpha(key)) typed.clear();
-            std::string all = Rack() + LaidLetters();
-            std::erase(all, '.');
-            std::erase(all, '_');
-            if (!isPlayed) EXPECT_EQ(Sorted(all), tiles) << keys;
         };
 
-        while (!isPlayed && keys.size() < 40) {
+        constexpr std::string_view otherActions = ">>>>>!<<<<@|#";  // each as often as it should occur
+        while (!isPlayed && actions.size() < 40) {
             const auto word = words[random() % std::size(words)];
             const size_t length = 1 + random() % word.size();
-            for (char letter : word.substr(0, length)) press(letter);
-            while (random() % 3 > 0) press(">>>>>!<<<<@|#"[random() % 13]);
+            for (char letter : word.substr(0, length)) act(letter);
+            while (random() % 3 > 0) act(otherActions[random() % otherActions.size()]);
         }
     }
 }
@@ -1092,10 +1062,9 @@ TEST_F(Match, ANoRoomMessageNamesTheWholeTypedWord) {
     ASSERT_TRUE(referee->manager->ProcessAction(referee->Word("router", 2, 8)));
     referee->Player(0).Rack = {"p", "i", "x", "e", "e", "j", "n"};
     Show(DeepCopy(referee->game));
-    AwaitTurn();
-    Wait(0.6);
+    AwaitRack();
 
-    TypeLetters(*this, "pixie");  // could run down through the I of MINES, but then comes the T of ROUTER
+    TypeLetters("pixie");  // could run down through the I of MINES, but then comes the T of ROUTER
     EXPECT_EQ(LaidLetters(), "pix");
     EXPECT_EQ(Reads("ErrorInfo"), "There is no room for <b>PIXIE</b> on this board");
     EXPECT_EQ(Board().CurrentScorePip.AnimationState.Value(), ScorePipAnimationStates::HIDDEN)
@@ -1107,18 +1076,16 @@ TEST_F(Match, AnInvalidWordIsNamedInFullEvenIfItDoesNotFit) {
     referee->Start({OwnUserId(), Referee::other});
     referee->Player(0).Rack = {"s", "e", "a", "l", "i", "n", "g"};
     ASSERT_TRUE(referee->manager->ProcessAction(referee->Word("sealing", 7, 7)));
-    ASSERT_TRUE(referee->manager->ProcessAction(Referee::By(Referee::other, Make<PassTurnAction>())));
+    ASSERT_TRUE(referee->manager->ProcessAction(PassOf(Referee::other)));
     referee->Player(0).Rack = {"c", "r", "z", "a", "x", "x", "x"};
     Show(DeepCopy(referee->game));
-    AwaitTurn();
-    Wait(0.6);
+    AwaitRack();
 
-    Input::Post({Input::Event::Move, Input::Mouse, At(TileLayer::BOARD, 6 * 15 + 12)});
-    TypeLetters(*this, "crza");
+    Input::Post({Input::Event::Move, Input::Mouse, At(TileLayer::BOARD, SquareIndex(12, 6))});
+    TypeLetters("crza");
     EXPECT_EQ(Reads("TurnInfo"), "<b>CRZA</b> is not in the dictionary");
 
-    Hand::Press(Key::Enter);
-    Wait(0.5);
+    PressKey(Key::Enter);
     EXPECT_EQ(Reads("Lines/Reason"), "<b>CRZA</b> is not in the dictionary");
 }
 
@@ -1133,34 +1100,38 @@ static void ShowCivic(Match& match, Referee& referee) {
     match.AwaitState(READY_OPPONENT_PLAYER);
     match.Wait(0.6);
 }
+constexpr int BehindCivic = SquareIndex(9, 7);
+
+// The opponent lays the S of CIVICS, and the client learns of it.
+static void PlayCivics(Referee& referee) {
+    referee.Take({referee.Word("s", 9, 7)});
+    referee.Tell();
+}
 
 TEST_F(Match, ATypedWordIsCheckedAgainAfterTheOpponentsWord) {
     auto referee = CallReferee();
     ShowCivic(*this, *referee);
-    TypeLetters(*this, "pry");
+    TypeLetters("pry");
     EXPECT_EQ(Reads("TurnInfo"), "There is no room for <b>PRY</b> on this board");
 
-    referee->Take({referee->Word("s", 9, 7)});  // the S lies right above the typed tiles
-    referee->Tell();
-    AwaitTurn();
-    Wait(0.6);
+    PlayCivics(*referee);  // the S lies right above the typed tiles
+    AwaitRack();
     EXPECT_TRUE(Reads("TurnInfo").starts_with("<b>SPRY</b> for ")) << Reads("TurnInfo");
 }
 
 TEST_F(Match, BackspaceWaitsUntilTheOpponentsWordIsShown) {
     auto referee = CallReferee();
     ShowCivic(*this, *referee);
-    TypeLetters(*this, "pry");
+    TypeLetters("pry");
 
     Service<IPopupsService> popups;
     popups->OpenPopup(Make<GenericPromptPopup::Config>());
     AwaitPopup("GenericPrompt");
 
-    referee->Take({referee->Word("s", 9, 7)});
-    referee->Tell();
+    PlayCivics(*referee);
 
     Hand::Press(Key::Back);
-    Until([&] { return !popups->IsPopupOpen(); });
+    AwaitNoPopup();
     Wait(0.3);
     Hand::Press(Key::Backspace);
     EXPECT_TRUE(Board().HasTurnToShow());
@@ -1172,18 +1143,14 @@ TEST_F(Match, BackspaceWaitsUntilTheOpponentsWordIsShown) {
 TEST_F(Match, AMissingLetterIsNamedAgainAfterTheOpponentsTurn) {
     auto referee = CallReferee();
     ShowCivic(*this, *referee);
-    TypeLetters(*this, "prqy");
-    Hand::Press(Key::Enter);
-    Wait(1.5);
+    TypeLetters("prqy");
+    PressKey(Key::Enter, 1.5);
     EXPECT_EQ(Reads("Lines/WayOut"), "Backspace takes it back");
 
-    referee->Take({referee->Word("s", 9, 7)});
-    referee->Tell();
-    AwaitTurn();
-    Wait(0.6);
+    PlayCivics(*referee);
+    AwaitRack();
 
-    Hand::Press(Key::Enter);
-    Wait(0.5);
+    PressKey(Key::Enter);
     ASSERT_EQ(Turns(), "PLAY *") << "The player hasn't been told yet that Enter plays SPRY";
     EXPECT_EQ(Reads("Lines/WayOut"), "Backspace takes it back, Enter plays the rest");
 }
@@ -1191,23 +1158,21 @@ TEST_F(Match, AMissingLetterIsNamedAgainAfterTheOpponentsTurn) {
 TEST_F(Match, TypedLettersWithoutTilesAreForgottenAfterATurn) {
     auto referee = CallReferee();
     ShowCivic(*this, *referee);
-    TypeLetters(*this, "cq");  // the C is on the board, and the Q is missing
+    TypeLetters("cq");  // the C is on the board, and the Q is missing
     EXPECT_TRUE(Manager().PlayedTurn());
 
-    referee->Take({referee->Word("s", 9, 7)});
-    referee->Tell();
+    PlayCivics(*referee);
     AwaitTurn();
     EXPECT_FALSE(Manager().PlayedTurn());
 }
 
 TEST_F(Match, LettersTypedDuringTheScoreAnimationAreLaidLater) {
     ShowSeal(*this, {"p", "r", "i", "e", "y", "s", "i"});
-    TypeLetters(*this, "preys");
+    TypeLetters("preys");
 
     Hand::Press(Key::Enter);
     AwaitState(TILES_ANIMATE);
-    Hand::Type("i");
-    Wait(0.1);
+    TypeLetters("i", 0.1);
     EXPECT_EQ(Manager().State(), TILES_ANIMATE);
     Until([] { return LaidLetters() == "i"; });
 }
@@ -1226,8 +1191,7 @@ TEST_F(Match, TypedLettersWaitUntilTheOpponentsWordIsShown) {
     Until([] { return !LaidLetters().empty(); });
     EXPECT_FALSE(Board().HasTurnToShow());
     AwaitTurn();
-    Hand::Press(Key::Back);
-    Wait(0.5);
+    PressKey(Key::Back);
 }
 
 TEST_F(Match, TypingInTheMenuShowsTheOpponentsWordFirst) {
@@ -1238,50 +1202,35 @@ TEST_F(Match, TypingInTheMenuShowsTheOpponentsWordFirst) {
     Until([] { return Board().HasTurnToShow(); });
     Wait(3);
 
-    const auto rack = Rack();
-    Hand::Type(rack.substr(rack.find_first_not_of("_."), 1));
+    Hand::Type(LettersOnRack().substr(0, 1));
     Until([] { return !LaidLetters().empty(); });
     EXPECT_FALSE(Board().HasTurnToShow());
-    Hand::Press(Key::Back);
-    Wait(0.5);
+    PressKey(Key::Back);
 }
 
 TEST_F(Match, KeysPressedDuringTheOpponentsWordKeepTheirOrder) {
-    constexpr int behindCivic = 7 * 15 + 9;  // where the opponent lays the S
     const struct {
-        int square;  // clicked before, or -1
-        const char *keys, *laid;  // "<" is Backspace, ">" Enter and "~" Escape
+        std::optional<int> clickedBefore;
+        const char* keys;  // see PressCharacter
+        const char* laid;
         bool isPlayed;
     } cases[] = {
-        {-1, "spry>", "", true},
-        {-1, "spt<ry>xx", "xx", true},
-        {-1, ">", "", false},
-        {-1, "spr~y", "y", false},
+        {{}, "spry>", "", true},
+        {{}, "spt<ry>xx", "xx", true},
+        {{}, ">", "", false},
+        {{}, "spr~y", "y", false},
         // The S takes the clicked square. So the word lies elsewhere, and Enter doesn't play it.
-        {behindCivic, "spry>", "pry", false},
+        {BehindCivic, "spry>", "pry", false},
     };
     auto referee = CallReferee();
-    for (auto& [square, keys, laid, isPlayed] : cases) {
+    for (auto& [clickedBefore, keys, laid, isPlayed] : cases) {
         SCOPED_TRACE(keys);
         ShowCivic(*this, *referee);
-        if (square >= 0) ClickSquare(*this, square);
+        if (clickedBefore) ClickSquare(*this, *clickedBefore);
 
-        referee->Take({referee->Word("s", 9, 7)});
-        referee->Tell();
+        PlayCivics(*referee);
         Until([] { return Board().Tiles.IsBusy.Value(); });
-        for (const char* key = keys; *key; ++key) {
-            if (*key == '>') {
-                Hand::Press(Key::Enter);
-            } else if (*key == '<') {
-                Hand::Press(Key::Backspace);
-            } else if (*key == '~') {
-                Hand::Press(Key::Back);
-            } else {
-                Hand::Type(std::string(1, *key));
-            }
-            Frame();
-        }
-
+        for (char key : std::string_view(keys)) PressCharacter(*this, key);
         EXPECT_EQ(LaidLetters(), "");
 
         if (isPlayed) {
@@ -1294,18 +1243,14 @@ TEST_F(Match, KeysPressedDuringTheOpponentsWordKeepTheirOrder) {
         EXPECT_EQ(Turns(), isPlayed ? "PLAY * PLAY" : "PLAY *");
         EXPECT_FALSE(Service<IPopupsService>()->IsPopupOpen());
 
-        // Otherwise, the tiles would also lie on the board of the next match.
-        if (*laid) {
-            Hand::Press(Key::Back);
-            Wait(0.5);
-        }
+        if (*laid) PressKey(Key::Back);  // otherwise, the tiles would also lie on the next board
     }
 }
 
 TEST_F(Match, ATypedWordDoesNotWasteABlank) {
     ShowSeal(*this, {"p", "l", "e", "a", "i", "i", " "});
     // With the blank as its S, PLEAS would score more behind SEAL. But the S on the board will do.
-    TypeLetters(*this, "pleas");
+    TypeLetters("pleas");
     EXPECT_EQ(LaidLetters(), "plea");
 }
 
@@ -1320,7 +1265,7 @@ TEST_F(Match, TheBoardFillsTheHeightOfAWideWindow) {
         Display::OpenHidden(int(wide.x), int(wide.y));
         Wait(0.1);
         const Vec2 upper = At(TileLayer::BOARD, 0);
-        const Vec2 lower = At(TileLayer::BOARD, 224);
+        const Vec2 lower = At(TileLayer::BOARD, SquareIndex(14, 14));
         const Vec2 rack = At(TileLayer::RACK, 0);
         const float leastShare = wide.x > 1.5f * wide.y ? 0.87f : 0.6f;
         EXPECT_GT(upper.y - lower.y, leastShare * wide.y);
@@ -1330,17 +1275,26 @@ TEST_F(Match, TheBoardFillsTheHeightOfAWideWindow) {
         EXPECT_TRUE(Sees("BesideBoard/Card"));
     }
 
-    // The history beside the board.
-    const auto listed = [] {
+    Display::OpenHidden(int(size.x), int(size.y));
+    Wait(0.1);
+    EXPECT_LT((At(TileLayer::BOARD, 0) - before).Length(), 0.1f);
+    EXPECT_FALSE(Sees("BesideBoard/Card"));
+}
+
+TEST_F(Match, TheHistoryBesideTheBoardEndsWithAWholeTurn) {
+    Open();
+    Display::OpenHidden(2560, 1080);
+    Wait(0.1);
+    const auto listedTurns = [] {
         return Hand::Find("BesideBoard/Card/Turns").GetInChildren<GameLedgerItemVM>().size();
     };
     PlayWord();
-    EXPECT_EQ(listed(), 1u) << "The player's own word should be listed at once";
+    EXPECT_EQ(listedTurns(), 1u) << "The player's own word should be listed at once";
     EXPECT_EQ(Reads("Heading"), "Tobias’s turn");
     Until([] { return bool(Board().OpponentTurnPending()); });
-    EXPECT_EQ(listed(), 1u) << "The opponent's word should be listed only when it is on the board";
+    EXPECT_EQ(listedTurns(), 1u) << "The opponent's word should be listed only when it is on the board";
     AwaitTurn();
-    EXPECT_EQ(listed(), 2u);
+    EXPECT_EQ(listedTurns(), 2u);
 
     auto& history = *Hand::Find("BesideBoard/Card/Turns").Get<GameLedgerVM>()->Model();
     // Shows a history of so many turns, of which the first has so many words. Returns how much of the list is
@@ -1363,11 +1317,6 @@ TEST_F(Match, TheBoardFillsTheHeightOfAWideWindow) {
     EXPECT_EQ(hiddenBelow(11), 0) << "All turns should have room";
     EXPECT_EQ(hiddenBelow(12), cut) << "The cut should not depend on the number of turns";
     EXPECT_LT(hiddenBelow(4, 20), 56) << "Of a long turn, as many words should be shown as have room";
-
-    Display::OpenHidden(int(size.x), int(size.y));
-    Wait(0.1);
-    EXPECT_LT((At(TileLayer::BOARD, 0) - before).Length(), 0.1f);
-    EXPECT_FALSE(Sees("BesideBoard/Card"));
 }
 
 TEST_F(Match, ABlankKeepsItsLetterWhenTheMatchIsReopened) {
@@ -1375,26 +1324,23 @@ TEST_F(Match, ABlankKeepsItsLetterWhenTheMatchIsReopened) {
     referee->Start({OwnUserId(), Referee::other});
     referee->Player(0).Rack = {"a", "t", " ", "e", "r", "i", "n"};
     Show(DeepCopy(referee->game));
-    AwaitTurn();
-    Wait(0.6);
+    AwaitRack();
 
-    Lay("c", 112, /*asBlank=*/true);  // no other tile is moved after this one
+    Lay("c", StarSquare, /*asBlank=*/true);  // no other tile is moved after this one
 
     Show(DeepCopy(referee->game));
     AwaitTurn();
-    EXPECT_EQ(Board().Tiles.GetTile(112, TileLayer::BOARD)->Content, "c");
+    EXPECT_EQ(LetterOn(StarSquare), "c");
 }
 
 TEST_F(Match, EnterDoesNotPlayABlankWithoutALetter) {
     ShowSeal(*this, {"p", "r", "e", "y", "i", "i", " "});
-    Carry(At(TileLayer::RACK, int(Rack().find('_'))), At(TileLayer::BOARD, 7 * 15 + 11));
+    Carry(At(TileLayer::RACK, int(Rack().find('_'))), At(TileLayer::BOARD, BehindSeal));
     Await("Lexaro_BlankTile/Card/Letters");
     Wait(0.5);
 
-    Hand::Press(Key::Enter);
-    Wait(0.1);
-    Hand::Type("s");
-    Wait(1);
+    PressKey(Key::Enter, 0.1);
+    TypeLetters("s", 1);
     EXPECT_EQ(LaidLetters(), "s");
     EXPECT_EQ(Manager().State(), READY_SELF_PLAYER);
 }
@@ -1403,22 +1349,23 @@ TEST_F(Match, TheBackKeyClosesOneThingAtATimeAndAsksToLeave) {
     Open();
     const auto id = Board().GameId();
 
-    auto press = [this](const char* closes) {
+    const auto expectToClose = [this](const char* node) {
         Wait(0.5);
-        EXPECT_TRUE(Sees(closes)) << closes;
-        Hand::Press(Key::Back);
-        Wait(0.5);
-        EXPECT_FALSE(Sees(closes)) << closes;
+        EXPECT_TRUE(Sees(node)) << node;
+        PressKey(Key::Back);
+        EXPECT_FALSE(Sees(node)) << node;
     };
 
     Choose({"Pass"});
-    press("ConfirmPass");
-    press("Pass");
+    expectToClose("ConfirmPass");
+    expectToClose("Pass");
 
-    const Vec2 from = At(TileLayer::RACK, 0), to = At(TileLayer::BOARD, 112);
-    for (auto [kind, at] : {std::pair(Input::Event::Move, from), {Input::Event::Down, from},
+    // The player is dragging a tile to the star.
+    const Vec2 from = At(TileLayer::RACK, 0);
+    const Vec2 to = At(TileLayer::BOARD, StarSquare);
+    for (auto [kind, position] : {std::pair(Input::Event::Move, from), {Input::Event::Down, from},
              {Input::Event::Move, (from + to) / 2}, {Input::Event::Move, to}}) {
-        Input::Post({kind, Input::Mouse, at});
+        Input::Post({kind, Input::Mouse, position});
         Frame();
     }
 
@@ -1433,7 +1380,7 @@ TEST_F(Match, TheBackKeyClosesOneThingAtATimeAndAsksToLeave) {
     AwaitPopup("GenericPrompt");
     Look("leave");
     Hand::Press(Key::Back);
-    Until([&] { return !popups->IsPopupOpen(); });
+    AwaitNoPopup();
     EXPECT_TRUE(IsOnBoard());
 
     Hand::Press(Key::Back);
@@ -1450,7 +1397,7 @@ TEST_F(Match, ContinuesAfterLeavingAndAfterACrash) {
     auto id = Board().GameId();
     PlayWord();
     AwaitState(SYNC);
-    int own = TilesOnBoard();
+    int ownTiles = TilesOnBoard();
     auto rack = Rack();
 
     // The player leaves before the opponent's word is shown.
@@ -1461,7 +1408,7 @@ TEST_F(Match, ContinuesAfterLeavingAndAfterACrash) {
     EXPECT_TRUE(Board().OpponentTurnPending());
     EXPECT_EQ(Rack(), rack);
     AwaitTurn();
-    EXPECT_GT(TilesOnBoard(), own);
+    EXPECT_GT(TilesOnBoard(), ownTiles);
     EXPECT_EQ(TilesOnBoard(), TilesInRecord());
 
     // The client ends before the server has taken the word.
@@ -1505,16 +1452,14 @@ TEST_F(Match, TilesLaidAheadKeepTheirScoreAfterReopening) {
 TEST_F(Match, ContinuesAfterAMinuteWithoutTheServer) {
     Open();
     ASSERT_TRUE(LayWord());
-    std::string faults = "503";
-    for (int i = 0; i < 500; ++i) faults += ",503";
-    TellServer("route=&faults=" + faults);
+    RefuseRequests();
 
     Tap("Play");
     AwaitState(TILES_COMPLETE);
     EXPECT_FALSE(Sees("UnsentNotice"));
 
     AwaitState(READY_OPPONENT_PLAYER);
-    for (int i = 0; i < 240; ++i) Frame(0.25);
+    for (int i = 0; i < 240; ++i) Frame(0.25);  // a minute
     Shot("offline");
     EXPECT_TRUE(Sees("UnsentNotice"));
     EXPECT_EQ(Turns(), "PLAY");
@@ -1599,11 +1544,11 @@ TEST_F(Match, AdsAndQuestsThatNeverEndDoNotBlockTheTurn) {
 
 TEST_F(Match, NoQuestPopupDelaysTheResultAfterTheLastWord) {
     struct Quests : QuietQuests {
-        void ShowPopup(Answer<> over) override {
-            ++shown;
-            over();
+        void ShowPopup(Answer<> done) override {
+            ++popupCount;
+            done();
         }
-        int shown = 0;
+        int popupCount = 0;
     };
     settings["express-module-config"] = R"({"TurnLimit": 4})";
     settings["match-prizes-at-its-end"] = "false";  // quests are shown after each word, too
@@ -1614,7 +1559,7 @@ TEST_F(Match, NoQuestPopupDelaysTheResultAfterTheLastWord) {
     for (int word : {1, 2}) {
         PlayWord();
         AwaitTurn();
-        EXPECT_EQ(quests->shown, 1) << word;
+        EXPECT_EQ(quests->popupCount, 1) << word;
     }
 
     EXPECT_TRUE(Board().IsGameOver());
@@ -1635,10 +1580,7 @@ TEST_F(Match, AResetDuringTheWordAnimationShowsTheRecord) {
 }
 
 TEST_F(Match, ContinuesIfTheServerRefusesAResignation) {
-    auto referee = CallReferee();
-    referee->Start({OwnUserId(), Referee::other});
-    Show(DeepCopy(referee->game));
-    AwaitTurn();
+    const auto referee = StartRefereedMatch(*this);
     auto before = DeepCopy(referee->game);
     before->Version += 10;
 
@@ -1653,13 +1595,11 @@ TEST_F(Match, ContinuesIfTheServerRefusesAResignation) {
 
 TEST_F(Match, ThreePlayersTakeTurnsAndAnotherMatchCanFollow) {
     settings["opponents-seconds-a-word"] = "[0, 0]";  // both opponents answer at once
-    Start();
-    Wait(1);
-    TellServer("seed=1007");
+    StartWithSeed(1007);
     auto next = Create();
     Wait(1);  // until no earlier request can use the new seed
     TellServer("seed=7");
-    Enter(Create(Lexaro::GameMode::MODERN, {12, 13})->GameId);
+    Enter(Create(Lexaro::GameMode::MODERN, {Amina, Henrik})->GameId);
 
     PlayWord();
     AwaitState(READY_OPPONENT_PLAYER);
@@ -1682,12 +1622,10 @@ TEST_F(Match, ThreePlayersTakeTurnsAndAnotherMatchCanFollow) {
 TEST_F(Match, APlayerCanLeaveAGameOfThreeEvenOffline) {
     Start();
     for (bool isOnline : {true, false}) {
-        auto id = Create(Lexaro::GameMode::MODERN, {12, 13})->GameId;
+        auto id = Create(Lexaro::GameMode::MODERN, {Amina, Henrik})->GameId;
         Enter(id);
 
-        std::string faults = "503";
-        for (int i = 0; i < 100; ++i) faults += ",503";
-        if (!isOnline) TellServer(Concat("route=hxgame&faults=", faults));
+        if (!isOnline) RefuseRequests("hxgame");
         Choose({"Resign"});
         Tap("Leave");
         Wait(1);
@@ -1701,43 +1639,29 @@ TEST_F(Match, APlayerCanLeaveAGameOfThreeEvenOffline) {
     }
 }
 
-// Shows a match of three in which the player is on turn, and one of the two opponents has left.
-static auto LoseOneOfThree(Match& match) {
-    auto referee = match.CallReferee();
-    referee->Start({OwnUserId(), 12, 13});
-    referee->game->GameMode = Lexaro::GameMode::MODERN;
-    match.Show(DeepCopy(referee->game));
-    match.AwaitTurn();
-    referee->Take({TestGame::By(12, Make<PlayerLeaveByResignOutOfTurnAction>())});
-    return referee;
-}
-
 TEST_F(Match, AnOpponentWhoLeavesIsNamedAndSkipped) {
-    auto referee = CallReferee();
-    referee->Start({OwnUserId(), 12, 13});
-    referee->game->GameMode = Lexaro::GameMode::MODERN;
-    Show(DeepCopy(referee->game));
-    AwaitTurn();
+    const auto referee = StartRefereedMatch(*this, {Amina, Henrik});
     Choose({"Pass", "ConfirmPass"});
     AwaitState(READY_OPPONENT_PLAYER);
     Wait(0.5);
 
-    referee->Take({TestGame::By(13, Make<PlayerLeaveByResignOutOfTurnAction>())});
+    referee->Take({TestGame::By(Henrik, Make<PlayerLeaveByResignOutOfTurnAction>())});
     referee->Tell();
     Wait(0.5);
     EXPECT_EQ(Reads("Banner/Title"), "Henrik has left the game");
 
     Wait(3);
     EXPECT_EQ(Reads("Top/Heading"), "Amina’s turn");
-    referee->Take({TestGame::By(12, Make<PassTurnAction>())});
+    referee->Take({PassOf(Amina)});
     referee->Tell();
     AwaitTurn();
     EXPECT_EQ(Manager().State(), READY_SELF_PLAYER);
 }
 
 TEST_F(Match, TheLastRemainingPlayerWins) {
-    const auto referee = LoseOneOfThree(*this);
-    referee->Take({TestGame::By(13, Make<PlayerLeaveByRejectAction>())});
+    const auto referee = StartRefereedMatch(*this, {Amina, Henrik});
+    referee->Take({TestGame::By(Amina, Make<PlayerLeaveByResignOutOfTurnAction>())});
+    referee->Take({TestGame::By(Henrik, Make<PlayerLeaveByRejectAction>())});
     referee->Tell();
 
     AwaitState(ROUND_OVER);
@@ -1745,7 +1669,8 @@ TEST_F(Match, TheLastRemainingPlayerWins) {
 }
 
 TEST_F(Match, ThePlayerCanKeepTypingWhenAnOpponentLeaves) {
-    const auto referee = LoseOneOfThree(*this);
+    const auto referee = StartRefereedMatch(*this, {Amina, Henrik});
+    referee->Take({TestGame::By(Amina, Make<PlayerLeaveByResignOutOfTurnAction>())});
     referee->Tell();
     Wait(1);
 
@@ -1759,7 +1684,7 @@ TEST_F(Match, ThePlayerCanKeepTypingWhenAnOpponentLeaves) {
 
 TEST_F(Match, AnOpponentsScoreRisesOnlyWhenTheWordIsShown) {
     const auto referee = CallReferee();
-    referee->Start({OwnUserId(), 12, 13});
+    referee->Start({OwnUserId(), Amina, Henrik});
     referee->game->GameMode = Lexaro::GameMode::MODERN;
     referee->Player(1).Rack = {"s", "e", "a", "t", "e", "e", "e"};
     Show(DeepCopy(referee->game));
@@ -1774,7 +1699,7 @@ TEST_F(Match, AnOpponentsScoreRisesOnlyWhenTheWordIsShown) {
     const std::string before = Reads("Top/Heading");
     referee->Take({referee->Word("seat", 6, 7)});
     referee->Tell();
-    referee->Take({TestGame::By(13, Make<PassTurnAction>())});
+    referee->Take({PassOf(Henrik)});
     referee->Tell();
     Wait(1);
     ASSERT_TRUE(Board().HasTurnToShow());
@@ -1790,8 +1715,8 @@ TEST_F(Match, AnOpponentsScoreRisesOnlyWhenTheWordIsShown) {
 TEST_F(Match, AWordClickedInTheHistoryIsExplainedFirst) {
     UseNarrowWindow();  // in which the history is a panel
     ShowSeal(*this, {"o", "x", "i", "i", "i", "i", "i"});
-    Lay("o", 8 * 15 + 7);
-    Lay("x", 8 * 15 + 8);
+    Lay("o", SquareIndex(7, 8));
+    Lay("x", SquareIndex(8, 8));
     Tap("Play");
     AwaitState(READY_OPPONENT_PLAYER);
     Tap("History");
@@ -1803,12 +1728,10 @@ TEST_F(Match, AWordClickedInTheHistoryIsExplainedFirst) {
         const auto& word = *Hand::Find("Turn").GetInChildren<LedgerWordVM>()[i];
         std::string letters;
         for (auto& letter : word.Model()->Letters) letters += letter->Letter.View();
-        const Vec2 middle = Hand::Middle(*word.node);
-        Carry(middle, middle);
+        TapAt(Hand::Middle(*word.node));
         Await("Meaning");
         EXPECT_EQ(Reads("Definition/Heading/Word"), letters);
-        Hand::Press(Key::Back);
-        Wait(0.5);
+        PressKey(Key::Back);
     }
 }
 
@@ -1832,19 +1755,20 @@ TEST_F(Match, EndsIfTheOpponentResignsBeforeTheFirstWord) {
 TEST_F(Match, AnalyticsReceiveEachActionOnce) {
     Open(Lexaro::GameMode::MODERN);
     std::vector<Value::Map> actions;
-    std::vector<Text> refused;
-    auto heard = Service<IDataEventService>()->Subscribe<AnalyticsEvent>([&](const AnalyticsEvent& event) {
-        if (event.GetAnalyticsEventName() == "game_action") actions.push_back(event.ToEventSpec());
-        if (event.GetAnalyticsEventName() == "game_invalid_word_submitted") {
-            refused.push_back(event.ToEventSpec().Get("word").As<Text>());
-        }
-    });
+    std::vector<Text> refusedWords;
+    auto connection =
+        Service<IDataEventService>()->Subscribe<AnalyticsEvent>([&](const AnalyticsEvent& event) {
+            if (event.GetAnalyticsEventName() == "game_action") actions.push_back(event.ToEventSpec());
+            if (event.GetAnalyticsEventName() == "game_invalid_word_submitted") {
+                refusedWords.push_back(event.ToEventSpec().Get("word").As<Text>());
+            }
+        });
 
-    for (int square = 112; square < 119; ++square) {
-        Board().Tiles.GetRackTiles()[0]->Move(square, TileLayer::BOARD, TileAnimationType::SNAP);
+    for (int i = 0; i < 7; ++i) {
+        Board().Tiles.GetRackTiles()[0]->Move(StarSquare + i, TileLayer::BOARD, TileAnimationType::SNAP);
     }
     Board().PlaceTurn(/*commit=*/true);
-    EXPECT_EQ(refused.size(), 1u);
+    EXPECT_EQ(refusedWords.size(), 1u);
     Board().Tiles.RackRecall(TileAnimationType::SNAP);
     Wait(0.5);
 
@@ -1859,12 +1783,8 @@ TEST_F(Match, AnalyticsReceiveEachActionOnce) {
 }
 
 TEST_F(Match, EndsOnlyWhenTheServersRecordSaysSo) {
-    auto referee = CallReferee();
-    referee->Start({OwnUserId(), Referee::other});
-    Show(DeepCopy(referee->game));
-    AwaitTurn();
-
-    auto tell = [&](const char* gameId) {
+    const auto referee = StartRefereedMatch(*this);
+    const auto announceEnd = [&](const char* gameId) {
         auto status = Make<ValueContextMessageDto>();
         status->Value = "GAME_ENDED";
         status->Context = gameId;
@@ -1874,22 +1794,19 @@ TEST_F(Match, EndsOnlyWhenTheServersRecordSaysSo) {
         DomainEvents::Raise(event);
         Wait(3);
     };
-    tell("g1");
+    announceEnd("g1");
     EXPECT_EQ(Manager().State(), READY_SELF_PLAYER);
 
     referee->manager->ForfeitOutOfTurn(Referee::other);
     referee->Take({});
-    tell("another");
+    announceEnd("another");
     EXPECT_EQ(Manager().State(), READY_SELF_PLAYER);
-    tell("g1");
+    announceEnd("g1");
     AwaitState(GAME_OVER);
 }
 
 TEST_F(Match, AnOpponentsTurnIsShownAfterAPopupIsClosed) {
-    auto referee = CallReferee();
-    referee->Start({OwnUserId(), Referee::other});
-    Show(DeepCopy(referee->game));
-    AwaitTurn();
+    const auto referee = StartRefereedMatch(*this);
     Choose({"Pass", "ConfirmPass"});
     AwaitState(READY_OPPONENT_PLAYER);
     Wait(0.5);
@@ -1897,7 +1814,7 @@ TEST_F(Match, AnOpponentsTurnIsShownAfterAPopupIsClosed) {
 
     Service<IPopupsService>()->OpenPopup(Make<GenericPromptPopup::Config>());
     // The client isn't told about this turn, so the board has to ask for it.
-    referee->Take({TestGame::By(Referee::other, Make<PassTurnAction>())});
+    referee->Take({PassOf(Referee::other)});
     Wait(12);
     EXPECT_EQ(Turns(), "PASS *");
     EXPECT_TRUE(Board().HasTurnToShow());
@@ -1939,6 +1856,15 @@ TEST_F(Match, TheScholarKeepsTheOpponentsWordAfterAPass) {
     }
 }
 
+// The tiles of the best word that a computer player finds, or none.
+static std::vector<Ref<TransferTile>> BestTiles(
+    const std::vector<Text>& letters, const ClassicLexaroDataParcel& match) {
+    AdjustableBot bot(1);
+    const auto rack = BotMoveHelper::CreateRack(GameLocale::English_US, letters);
+    bot.Initialize(rack, match.BoardLayout, match.BoardState);
+    return BotMoveHelper::ToTransferTiles(bot.Run(GameLocale::English_US).tileSubmissions);
+}
+
 // Shows a timed match in which each player has two turns.
 static auto StartDuel(Match& match) {
     auto referee = match.CallReferee();
@@ -1957,21 +1883,15 @@ static auto StartDuel(Match& match) {
 
 TEST_F(Match, ReturningToADuelShowsTheAnswerAndRunningClock) {
     auto referee = StartDuel(*this);
-    AwaitTurn();
-    Wait(0.6);
+    AwaitRack();
     PlayWord();
     AwaitState(READY_OPPONENT_PLAYER);
     Wait(0.5);
 
-    const int laid = TilesOnBoard();
-    const auto& other = referee->Player(1);
-    AdjustableBot bot(1);
-    const auto rack = BotMoveHelper::CreateRack(GameLocale::English_US, other.Rack);
-    bot.Initialize(rack, referee->Data().BoardLayout, referee->Data().BoardState);
-    auto play = Make<PlayTilesAction>();
-    play->Tiles = BotMoveHelper::ToTransferTiles(bot.Run(GameLocale::English_US).tileSubmissions);
-
     // The opponent answers while the player is away.
+    const int laid = TilesOnBoard();
+    auto play = Make<PlayTilesAction>();
+    play->Tiles = BestTiles(referee->Player(1).Rack, referee->Data());
     ApplicationPauseEvent::Raise(true);
     referee->Take({TestGame::By(Referee::other, play)});
     ApplicationPauseEvent::Raise(false);
@@ -1989,8 +1909,7 @@ TEST_F(Match, ADuelsClockPlaysTheLaidWordOrPasses) {
     auto referee = StartDuel(*this);
     Wait(1);
     Shot("countdown");
-    AwaitTurn();
-    Wait(0.6);
+    AwaitRack();
 
     ASSERT_TRUE(LayWord());
     Wait(0.3);
@@ -1998,7 +1917,7 @@ TEST_F(Match, ADuelsClockPlaysTheLaidWordOrPasses) {
     EXPECT_FALSE(Sees("Seats/Opponent/Avatar/Touch"));  // the opponent's profile would cover the clock
     AwaitState(READY_OPPONENT_PLAYER);
 
-    referee->Take({TestGame::By(Referee::other, Make<PassTurnAction>())});
+    referee->Take({PassOf(Referee::other)});
     referee->Tell();
     Until([] { return Sees("Banner/Title") && Reads("Banner/Title").ends_with(" passed"); }, 2);
     AwaitTurn();
@@ -2017,13 +1936,12 @@ TEST_F(Match, ADuelsClockPlaysTheLaidWordOrPasses) {
 
 TEST_F(Match, NoLastTurnNoticeAppearsAfterAQuickPlay) {
     auto referee = StartDuel(*this);
-    AwaitTurn();
-    Wait(0.6);
+    AwaitRack();
     PlayWord();
     AwaitState(READY_OPPONENT_PLAYER);
     Wait(0.5);
 
-    referee->Take({TestGame::By(Referee::other, Make<PassTurnAction>())});
+    referee->Take({PassOf(Referee::other)});
     ASSERT_TRUE(LayWord());
     referee->Tell();
     AwaitState(READY_SELF_PLAYER);
@@ -2038,9 +1956,7 @@ TEST_F(Match, NoLastTurnNoticeAppearsAfterAQuickPlay) {
 }
 
 TEST_F(Match, CanBePlayedWithoutAScreen) {
-    Start();
-    Wait(1);  // until no earlier request can use the new seed
-    TellServer("seed=7");
+    StartWithSeed();
     auto record = Create();
     bool hasWords = false;
     bool isOver = false;
@@ -2055,11 +1971,7 @@ TEST_F(Match, CanBePlayedWithoutAScreen) {
 
     while (!board.IsGameOver()) {
         auto& rules = board.Rules();
-        AdjustableBot bot(1);
-        const auto rack = BotMoveHelper::CreateRack(GameLocale::English_US, rules.RackOf(OwnUserId()));
-        bot.Initialize(rack, rules.Classic->BoardLayout, rules.Classic->BoardState);
-        const BotTurn move = bot.Run(GameLocale::English_US);
-        auto word = ToTiles(BotMoveHelper::ToTransferTiles(move.tileSubmissions), *rules.Dictionary);
+        auto word = ToTiles(BestTiles(rules.RackOf(OwnUserId()), *rules.Classic), *rules.Dictionary);
         board.Boosts.LayWord(word);
         auto turn = word.empty() ? board.PassTurn() : board.PlaceTurn(true);
         ASSERT_FALSE(turn->HasErrorStatus());
@@ -2118,8 +2030,7 @@ TEST_F(Match, TheMenuSaysWhatIsUnavailableOffline) {
 
 TEST_F(Match, InADuelAClickSendsAQuickPhrase) {
     const auto referee = StartDuel(*this);
-    AwaitTurn();
-    Wait(0.6);
+    AwaitRack();
     Tap("Top/Chat");
     Wait(0.5);
     Tap("QuickPhrase.001");

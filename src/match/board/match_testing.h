@@ -1,8 +1,8 @@
-// For tests of matches on the screen. With Referee in place of the server, a test decides about racks and the
-// opponent's turns, and can play modes that the server doesn't have.
+// For tests of matches on the screen, against the real server or a Referee.
 #pragma once
 #include <gtest/gtest.h>
 
+#include "engine/hand.h"
 #include "match/board/testing.h"
 #include "match/core/game_data_service.h"
 #include "match/core/turn_data.h"
@@ -17,12 +17,11 @@ struct FrameClock : StoppedClock {
     DateTime DeviceTime() override { return ServerTime(); }
 };
 
-// Replaces the server. Take plays actions in the server's record, and Tell sends this record to the client.
+// Stands in for the server, so that the test decides about the racks and the opponents' turns.
 struct Referee : GameDataService, TestGame {
     using TestGame::Start;
     static constexpr int other = 12;
-
-    void Take(const std::vector<Ref<ActionBase>>& actions) {
+    void Take(const std::vector<Ref<ActionBase>>& actions) {  // in the server's record
         for (auto& action : actions) {
             auto copy = DeepCopy(action);
             // The copy lacks what an extension adds. A real server reads that from the store's listing.
@@ -34,7 +33,7 @@ struct Referee : GameDataService, TestGame {
         }
         ++game->Version;
     }
-    void Tell() {
+    void Tell() {  // sends the record to the client
         GamesUpdatedEvent::Raise(std::vector{game->GameId}, std::vector{DeepCopy(game)}, std::vector<int>());
     }
     void PlayTurn(Ref<GameDetailDto>, Ref<ProcessEventsRequest> turn, GameAnswer) override {
@@ -69,7 +68,17 @@ struct Match : testing::Test, RunningMatch {
         std::ranges::sort(letters);
         return letters;
     }
-
+    // Presses a key, or types letters one after the other, and waits until the board has reacted.
+    void PressKey(Key key, double seconds = 0.5) {
+        Hand::Press(key);
+        Wait(seconds);
+    }
+    void TypeLetters(std::string_view letters, double secondsEach = 0.3) {
+        for (char letter : letters) {
+            Hand::Type(std::string(1, letter));
+            Wait(secondsEach);
+        }
+    }
     Ref<GameDetailDto> OnServer(const Text& gameId) {
         Ref<ResponseOf<GameDetailDto>> answer;
         Service<IGameDataService>()->GetGameFromServer(

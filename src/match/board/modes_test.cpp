@@ -2,6 +2,7 @@
 // these modes are replaced by stand-ins.
 #include "education/api/ftue_step.h"
 #include "engine/hand.h"
+#include "engine/node.h"
 #include "framework/mvvm/game_console.h"
 #include "framework/shell/api/navigation_service.h"
 #include "framework/shell/api/popups_service.h"
@@ -41,6 +42,7 @@ Ref<StandIn> Put() {
     return standIn;
 }
 
+// The player buys every extension that is offered: ten more seconds and one more turn.
 struct Extensions : IRoundExtensionService, BaseService {
     int offers = 0;
     void OfferExtension(const Ref<GameDetailDto>&, int, Answer<Ref<BoughtExtension>> answer) override {
@@ -94,28 +96,31 @@ struct BoardOfModes : Match {
         for (auto& letter : referee->Player(0).Rack) letters += letter == " " ? "_" : letter.Str();
         return Sorted(letters);
     }
+    // Starts a gauntlet with two boards, one for each turn, and two extra ones for swaps and extensions. On
+    // each of them, an S lies in the middle.
     void StartGauntlet(int targetScore) {
+        const auto makeBoard = [] {
+            auto board = Make<GauntletBoard>();
+            board->BoardLayout = ClassicBoard();
+            board->BoardState = Make<BoardState>(*board->BoardLayout);
+            board->BoardState->AddTiles(std::vector{Make<Tile>(TestGame::Tile('s')->Flags, 112)});
+            board->TileBag = DeepCopy(board->BoardLayout->TileBagState);
+            board->Rack = {"c", "a", "t", "i", "e", "r", "n"};
+            return board;
+        };
         auto gauntlet = Make<GauntletDataParcel>();
         gauntlet->BoardIndex = -1;
         gauntlet->ExtraBoardIndex = -1;
         gauntlet->ExtensionsRemaining = 1;
-        for (auto* boards :
-            {&gauntlet->Boards, &gauntlet->Boards, &gauntlet->ExtraBoards, &gauntlet->ExtraBoards}) {
-            auto board = boards->emplace_back(Make<GauntletBoard>());
-            board->BoardLayout = ClassicBoard();
-            board->BoardState = Make<BoardState>(*board->BoardLayout);
-            board->BoardState->AddTiles(std::vector{Make<Tile>(uint8_t(19), 112)});
-            board->TileBag = DeepCopy(board->BoardLayout->TileBagState);
-            board->Rack = {"c", "a", "t", "i", "e", "r", "n"};
-        }
+        gauntlet->Boards = {makeBoard(), makeBoard()};
+        gauntlet->ExtraBoards = {makeBoard(), makeBoard()};
         auto target = Make<TargetScoreDataParcel>();
         target->TargetScore = targetScore;
         referee->Start({OwnUserId()},
             {"GauntletModule", "TargetScoreModule", "TurnLimitGameModule", "LexaroBoostModule"},
             {gauntlet, target, TurnLimit(2), Free(BoostType::SwapBoard)});
         Show(Lexaro::GameMode::GAUNTLET);
-        AwaitTurn();
-        Wait(0.6);
+        AwaitRack();
     }
 };
 
@@ -141,6 +146,7 @@ TEST_F(BoardOfModes, AnArenaRoundCanBeExtendedBeforeItsSummary) {
     struct Arenas : ILexaroArenaService, BaseService {
         int refreshes = 0;
         std::optional<ArenaSummary> summary;
+        // The list of rooms contains this one only after the board has loaded the list twice more.
         Ref<LexaroArenaModel> GetRoomByID(const Text& id) const override {
             return id == "r1" && refreshes == 2 ? Make<LexaroArenaModel>() : nullptr;
         }
@@ -165,12 +171,12 @@ TEST_F(BoardOfModes, AnArenaRoundCanBeExtendedBeforeItsSummary) {
         {"SitNGoModule", "TimeLimitGameModule", "TurnLimitGameModule", "LexaroBoostModule"},
         {arena, TimeLimit(20), TurnLimit(2), boosts});
 
+    // Before the round, the player buys another rack.
     Show(Lexaro::GameMode::SIT_N_GO);
     AwaitState(TIMED_ROUND_START);
     auto dealt = RackOnServer();
     Board().PrePurchaseSwapTurn({});
-    AwaitTurn();
-    Wait(0.6);
+    AwaitRack();
     EXPECT_NE(RackOnServer(), dealt);
     EXPECT_EQ(Sorted(Rack()), RackOnServer());
 
@@ -179,6 +185,7 @@ TEST_F(BoardOfModes, AnArenaRoundCanBeExtendedBeforeItsSummary) {
     Until([] { return Sees("Banner/Title") && Reads("Banner/Title") == "Last turn!"; }, 2);
     Look("arena");
 
+    // After the last turn, the player buys another one.
     Until([&] { return extensions->offers == 1; });
     AwaitTurn();
     Wait(1);
@@ -209,8 +216,7 @@ TEST_F(BoardOfModes, TheLastWordOfARushCanStillEarnAStar) {
         {Make<SitNGoDataParcel>(), TimeLimit(20), TurnLimit(1), stars});
 
     Show(Lexaro::GameMode::SIT_N_GO);
-    AwaitTurn();
-    Wait(0.6);
+    AwaitRack();
 
     PlayWord();
     Until([] { return Sees("StarMeter/Bar/Star1/Socket/Earned"); }, 5);
@@ -224,13 +230,15 @@ TEST_F(BoardOfModes, AGauntletGoesFromBoardToBoardUntilTheTurnsRunOut) {
     Shot("gauntlet");
     EXPECT_EQ(Reads("Mode"), "Level 4");
     for (int board = 0; board < 3; ++board) {
+        SCOPED_TRACE(board);
         EXPECT_EQ(TilesOnBoard(), 1);
         EXPECT_EQ(Sorted(Rack()), "aceinrt");
         PlayWord();
-        if (board == 1) Until([&] { return extensions->offers == 1; });
-        AwaitTurn();
-        Wait(0.6);
-        if (board == 1) {
+        // The second board was the last one, so the player buys another.
+        const bool isExtended = board == 1;
+        if (isExtended) Until([&] { return extensions->offers == 1; });
+        AwaitRack();
+        if (isExtended) {
             EXPECT_EQ(Reads("TurnsLeft"), "1 | board left")
                 << "The header counts the boards, not the extensions that can still be bought";
         }
@@ -256,7 +264,7 @@ TEST_F(BoardOfModes, SwappingAGauntletsBoardDoesNotCostATurn) {
     EXPECT_EQ(TilesOnBoard(), 1);
     EXPECT_EQ(Sorted(Rack()), "aceinrt");
     EXPECT_EQ(referee->Data().TurnCount(), 0);
-    PlayWord();
+    PlayWord();  // the new board is ready for the turn
 }
 
 TEST_F(BoardOfModes, AGauntletWaitsAtMostEightSecondsForATransition) {
@@ -355,7 +363,7 @@ TEST_F(BoardOfModes, TilesCannotBeMovedWhileSomethingHoldsTheBoard) {
         for (int seat : {0, 1}) referee->Player(seat).Rack = {" ", "c", "a", "t", "s", "e", "r"};
         Show(mode);
         AwaitState(isOwnTurn ? READY_SELF_PLAYER : READY_OPPONENT_PLAYER);
-        Wait(0.6);
+        Wait(0.6);  // until the rack has appeared
     };
     const auto opponentPasses = [&] {
         referee->Take({TestGame::By(Referee::other, Make<PassTurnAction>())});
@@ -378,12 +386,13 @@ TEST_F(BoardOfModes, TilesCannotBeMovedWhileSomethingHoldsTheBoard) {
         std::exchange(advert->end, nullptr)(/*watched=*/false);
         Wait(0.5);
     };
+    // Zooms in and out again. Returns whether the board allowed it.
     const auto canZoom = [] {
         auto& board = *Manager().LexaroBoardVm();
         board.ZoomIn({});
-        const bool isIn = board.IsZoomedIn();
+        const bool hasZoomed = board.IsZoomedIn();
         board.ZoomOut();
-        return isIn;
+        return hasZoomed;
     };
     auto swaps = Make<BoostsDataParcel>();
     swaps->BoostsAvailablePerUser.Set(OwnUserId(), {BoostType::SwapAllTilesBoost});
@@ -514,6 +523,7 @@ TEST_F(BoardOfModes, AnAdventureReplacesAStuckRackAndUsesGoldenTiles) {
 }
 
 TEST_F(BoardOfModes, TheCoachObjectsAgainWhenTheMatchIsReopened) {
+    // Objects to every move.
     struct Coach : IBoardMoveAssessmentController {
         Harbix::Action<> anyway;  // plays the move in spite of the objection
         bool Objects(AssessMoveKind kind, Harbix::Action<> submit) override {
@@ -536,12 +546,11 @@ TEST_F(BoardOfModes, TheCoachObjectsAgainWhenTheMatchIsReopened) {
         coach->anyway = nullptr;
         Show(Lexaro::GameMode::EDUCATION);
         Until([&] { return bool(coach->anyway); });
-        Wait(0.6);
+        Wait(0.6);  // until the rack has appeared
     };
 
     Show(Lexaro::GameMode::EDUCATION);
-    AwaitTurn();
-    Wait(0.6);
+    AwaitRack();
 
     ASSERT_TRUE(LayWord());
     int laid = TilesOnBoard();
@@ -562,8 +571,7 @@ TEST_F(BoardOfModes, TheCoachObjectsAgainWhenTheMatchIsReopened) {
     Tap("ConfirmSwap");
     comeBack();
     Shot("coached-swap");
-    // The exchange hasn't been played yet.
-    EXPECT_EQ(Turns(), "BOOST");
+    EXPECT_EQ(Turns(), "BOOST") << "The exchange hasn't been played yet";
 
     coach->anyway();
     AwaitState(READY_OPPONENT_PLAYER);
@@ -573,7 +581,7 @@ TEST_F(BoardOfModes, TheCoachObjectsAgainWhenTheMatchIsReopened) {
 
 TEST_F(BoardOfModes, ATutorialFollowsItsStepsWithoutTheServer) {
     struct Tutorial : QuietTriggers, BaseService {
-        int steps = 0;
+        int steps = 0;  // that the player has finished
         bool FtueGameRunning() const override { return true; }
         void FtueNextStep() override { ++steps; }
     };
@@ -581,8 +589,7 @@ TEST_F(BoardOfModes, ATutorialFollowsItsStepsWithoutTheServer) {
 
     referee->Start({OwnUserId(), Referee::other});
     Show(Lexaro::GameMode::CLASSIC);
-    AwaitTurn();
-    Wait(0.6);
+    AwaitRack();
 
     auto step = Make<FtueStep>(FtueStepType::LEXARO_DISABLE);
     step->GameStepType = FtueGameStepType::PLAY;
@@ -593,6 +600,7 @@ TEST_F(BoardOfModes, ATutorialFollowsItsStepsWithoutTheServer) {
     EXPECT_EQ(tutorial->steps, 1);
     EXPECT_EQ(referee->Data().TurnCount(), 0);
 
+    // During this step, the player can't move any tiles.
     step->DisableTiles = true;
     FtueStepEvent::Raise(step, FtueSequences::GAME_FIRST);
     auto rack = Rack();

@@ -36,10 +36,14 @@ IBoardManager* FindManager() {
 
 // ---- Entering a match ----
 
-void RunningMatch::Open(GameMode mode, int seed) {
+void RunningMatch::StartWithSeed(int seed) {
     Start();
-    Wait(1);
+    Wait(1);  // the server must have answered the requests of the start before it gets the seed
     TellServer(Concat("seed=", seed));
+}
+
+void RunningMatch::Open(GameMode mode, int seed) {
+    StartWithSeed(seed);
     Enter(Create(mode)->GameId);
 }
 
@@ -64,10 +68,10 @@ Ref<GameDetailDto> RunningMatch::Create(GameMode mode, std::vector<int> opponent
 void RunningMatch::Enter(const Text& gameId, Where where) {
     Service<INavigationService> navigation;
     Service<IGameDataService> games;
-    Until([&] { return !navigation->IsBusy() && games->GetGameById(gameId); }, 30, where);
+    Until([&] { return !navigation->IsBusy() && games->GetGameById(gameId); }, DefaultLimit, where);
     std::optional<bool> entered;
     navigation->NavigateToGame(games->GetGameById(gameId), false, [&](bool success) { entered = success; });
-    Until([&] { return entered.has_value(); }, 30, where);
+    Until([&] { return entered.has_value(); }, DefaultLimit, where);
     if (!*entered) throw InvalidOperation("The game could not be entered");
     Wait(0.6);  // until the rack has appeared
 }
@@ -103,7 +107,7 @@ std::string RunningMatch::Rack() {
 }
 
 void RunningMatch::AwaitState(BoardManagerStates state, Where where) {
-    Until([&] { return IsOnBoard() && Manager().State() == state; }, 30, where);
+    Until([&] { return IsOnBoard() && Manager().State() == state; }, DefaultLimit, where);
 }
 
 void RunningMatch::AwaitTurn(Where where) {
@@ -116,9 +120,14 @@ void RunningMatch::AwaitTurn(Where where) {
         60, where);
 }
 
+void RunningMatch::AwaitRack(Where where) {
+    AwaitTurn(where);
+    Wait(0.6);
+}
+
 void RunningMatch::GiveUp(Where where) {
     Choose({"Resign", "ConfirmResign"}, where);
-    Until([] { return Board().IsGameOver(); }, 30, where);
+    Until([] { return Board().IsGameOver(); }, DefaultLimit, where);
 }
 
 Text RunningMatch::BestWord() {
@@ -154,23 +163,23 @@ void RunningMatch::Carry(Vec2 from, Vec2 to) {
 }
 
 void RunningMatch::Lay(const Text& letter, int square, bool asBlank) {
-    auto rack = Board().Tiles.GetRackTiles();
-    auto tile = std::ranges::find_if(
+    const auto rack = Board().Tiles.GetRackTiles();
+    const auto found = std::ranges::find_if(
         rack, [&](auto& tile) { return asBlank ? tile->IsBlank : tile->Content == letter; });
-    if (tile == rack.end()) throw InvalidOperation(Concat("There is no ", letter, " in ", Rack()));
-    Carry(At(TileLayer::RACK, (*tile)->Index), At(TileLayer::BOARD, square));
-    if (!(*tile)->IsBoard() || (*tile)->Index != square) {
+    if (found == rack.end()) throw InvalidOperation(Concat("There is no ", letter, " in ", Rack()));
+    const auto tile = *found;
+    Carry(At(TileLayer::RACK, tile->Index), At(TileLayer::BOARD, square));
+    if (!tile->IsBoard() || tile->Index != square) {
         const auto obstacle =
             Hand::Obstacle(TileDropManager::GetDropTarget(TileLayer::BOARD, square)->node->Path());
-        throw InvalidOperation(Concat("The tile has not gone to its square: ", (*tile)->ToString(),
+        throw InvalidOperation(Concat("The tile has not gone to its square: ", tile->ToString(),
             obstacle.empty() ? "" : ". ", obstacle));
     }
     if (!asBlank) return;
+    // The player chooses the blank's letter.
     Wait(0.4);
     for (auto* choice : Await("Lexaro_BlankTile/Card/Letters").GetInChildren<CountVM>()) {
-        if (choice->Model()->letter == letter) {
-            Carry(Hand::Middle(*choice->node), Hand::Middle(*choice->node));
-        }
+        if (choice->Model()->letter == letter) TapAt(Hand::Middle(*choice->node));
     }
     Until([] { return !Board().Tiles.IsBusy; });
 }
@@ -188,6 +197,13 @@ bool RunningMatch::LayWord(double skill) {
             Tile::IsBlankTile(tile->Flags));
     }
     return true;
+}
+
+void RunningMatch::PlayAWord(double skill, Where where) {
+    if (!LayWord(skill)) throw InvalidOperation(Concat("No word can be laid with ", Rack()));
+    Tap("Play", where);
+    Until([] { return Manager().State() != READY_SELF_PLAYER; }, 30, where);
+    AwaitTurn(where);
 }
 
 void RunningMatch::Choose(std::initializer_list<std::string_view> buttons, Where where) {

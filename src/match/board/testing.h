@@ -18,9 +18,9 @@ class RunningMatch : public RunningGame {
 public:
     // ---- Entering a match ----
 
-    // Starts the client, creates a game and enters it. The seed determines the racks and the opponent's
-    // moves.
-    void Open(GameMode mode = GameMode::CLASSIC, int seed = 7);
+    // Starts the client. The seed determines the racks and the opponents' moves in the next games.
+    void StartWithSeed(int seed = 7);
+    void Open(GameMode mode = GameMode::CLASSIC, int seed = 7);  // also creates a game and enters it
     Ref<GameDetailDto> Create(GameMode mode = GameMode::CLASSIC, std::vector<int> opponents = {11},
         GameLocale locale = GameLocale::English_US);
     // Enters a game from the player's list. Returns when its round has started.
@@ -38,6 +38,7 @@ public:
 
     void AwaitState(BoardManagerStates state, Where where = Where::current());
     void AwaitTurn(Where where = Where::current());  // until the player's next turn, or the end of the match
+    void AwaitRack(Where where = Where::current());  // the same, and until the rack has appeared
     // Resigns, which ends the match. Only then does the server pay for its words.
     void GiveUp(Where where = Where::current());
 
@@ -46,11 +47,15 @@ public:
 
     // ---- With the pointer ----
 
-    static Vec2 At(TileLayer layer, int index);  // a position on the screen
+    // A place on the screen. Squares count row by row, from 0 in the upper left corner.
+    static Vec2 At(TileLayer layer, int index);
     void Carry(Vec2 from, Vec2 to);
+    void TapAt(Vec2 position) { Carry(position, position); }
     void Lay(const Text& letter, int square, bool asBlank = false);
     // Lays a word. With the skill 1 it is the best one, with 0 any. Returns false if the rack allows no word.
     bool LayWord(double skill = 1);
+    // Lays a word, plays it, and returns at the player's next turn, or at the end of the match.
+    void PlayAWord(double skill = 1, Where where = Where::current());
     // Opens the menu, and taps these buttons in it.
     void Choose(std::initializer_list<std::string_view> buttons, Where where = Where::current());
 };

@@ -26,19 +26,19 @@ struct Typist : Match {
         return words;
     }
 
+    // Types each of the player's words until the match is over, and checks that the board gets exactly these
+    // words.
     void Play(GameLocale locale) {
-        Start();
-        Wait(1);
-        TellServer("seed=7");
+        StartWithSeed();
         Enter(Create(Lexaro::GameMode::CLASSIC, {11}, locale)->GameId);
+        // The player may type while the opponent's word is still being laid.
+        const auto isDue = [] {
+            const auto state = Manager().State();
+            const bool isBeingLaid = state == READY_OPPONENT_PLAYER && Board().Tiles.IsBusy.Value();
+            return Board().IsMyTurn() && (state == READY_SELF_PLAYER || isBeingLaid);
+        };
         std::vector<Text> typed;
         while (true) {
-            // The player may type while the opponent's word is still being laid.
-            const auto isDue = [] {
-                const auto state = Manager().State();
-                const bool isBeingLaid = state == READY_OPPONENT_PLAYER && Board().Tiles.IsBusy.Value();
-                return Board().IsMyTurn() && (state == READY_SELF_PLAYER || isBeingLaid);
-            };
             Until([&] { return Board().IsGameOver() || isDue(); }, 60);
             if (Board().IsGameOver()) break;
             const Text word = BestWord();
@@ -48,7 +48,8 @@ struct Typist : Match {
                 Until([] { return Manager().State() != READY_SELF_PLAYER; });
                 continue;
             }
-            TypeQuickly(locale, word, typed.size() % 4);
+            // The speed changes from word to word: all keys in one frame, or up to three frames for each key.
+            TypeQuickly(locale, word, /*frames=*/typed.size() % 4);
             typed.push_back(word);
             SCOPED_TRACE(word);
             Until([&] { return OwnWords(typed).size() == typed.size(); });
@@ -81,6 +82,8 @@ TEST_F(Typist, CanTypeWhileAPopupIsClosing) {
         Service<IPopupsService>()->OpenPopup(config);
         AwaitPopup("GenericPrompt");
         Wait(1);
+
+        // The player doesn't wait until the popup has disappeared.
         Hand::Press(closes);
         for (char letter : letters.substr(0, 4)) {
             Hand::Type(std::string(1, letter));
@@ -88,7 +91,8 @@ TEST_F(Typist, CanTypeWhileAPopupIsClosing) {
         }
         Wait(0.5);
         EXPECT_EQ(Board().Tiles.GetBoardPlayableTiles().size(), 4u);
-        Hand::Press(Key::Back);
+
+        Hand::Press(Key::Back);  // takes the tiles back
         Wait(0.5);
     }
 }

@@ -49,10 +49,13 @@ void BoardBoosts::UpdateCache() {
 void BoardBoosts::GiveMoves(ActionBase& use) {
     UpdateCache();
     if (!_board.IsMyTurn() || !_moves.HasCache()) return;
-    if (auto* quick = dynamic_cast<QuickWordAction*>(&use)) quick->CachedMoves = _moves.Moves();
-    if (auto* radar = dynamic_cast<WordRadarAction*>(&use)) radar->CachedMoves = _moves.Moves();
-    if (auto* hint = dynamic_cast<WordHintAction*>(&use)) hint->CachedMoves = _moves.Moves();
-    if (auto* finder = dynamic_cast<VadiRiveerRadarAction*>(&use)) finder->CachedMoves = _moves.Moves();
+    auto giveTo = [this](auto* action) {
+        if (action) action->CachedMoves = _moves.Moves();
+    };
+    giveTo(dynamic_cast<QuickWordAction*>(&use));
+    giveTo(dynamic_cast<WordRadarAction*>(&use));
+    giveTo(dynamic_cast<WordHintAction*>(&use));
+    giveTo(dynamic_cast<VadiRiveerRadarAction*>(&use));
 }
 
 // ---- Uses ----
@@ -121,7 +124,7 @@ BoardBoosts::Turn BoardBoosts::LastSelection() const {
         if (action.Is<CompleteTurnActionBase>() || (use && ChangesMoves(use->BoostType()))) break;
         auto selection = action.As<VadiRiveerSelectAction>();
         if (!selection || selection->WordTiles.empty()) continue;
-        auto turn = Make<LexaroTurnData>(-1, _game->Self(), TurnType::BOOST);
+        auto turn = Make<LexaroTurnData>(/*index=*/-1, _game->Self(), TurnType::BOOST);
         turn->HydrateVadiRiveerSelect(action, rules.Dictionary->Locale());
         return turn;
     }
@@ -174,6 +177,7 @@ void BoardBoosts::LayWord(const std::vector<Ref<Tile>>& word) {
 
 void BoardBoosts::ResetBoosters() {
     HideRadar();
+    _routines.StopAll();  // a search for the best move of an older turn may still be running
     _lastBestMove = nullptr;
     OnReset.Raise();
 }
@@ -219,7 +223,7 @@ Routine BoardBoosts::FindBestMove(Answer<Turn> callback) {
             simulator->GetPlayTilesActionFromMove(self, *std::ranges::max_element(moves, {}, &Move::score));
         auto placement = simulator->SimulatePlayTilesAction(play);
         best = Make<LexaroTurnData>(
-            -1, _game->Self(), placement, *simulator->Position().BoardLayout, dictionary->Locale());
+            /*index=*/-1, _game->Self(), placement, *simulator->Position().BoardLayout, dictionary->Locale());
     } catch (const std::exception& failure) {
         Log::Warn(failure, {{"game_id", _board.GameId()}});
     }
@@ -229,7 +233,7 @@ Routine BoardBoosts::FindBestMove(Answer<Turn> callback) {
 
 void BoardBoosts::AddGhost(const Tile& tile, int square, float delay) {
     auto ghost = Make<TileModel>(_board.Tiles, Make<Tile>(tile), TileLayer::GHOST, square);
-    ghost->SetAnimationState(TileAnimationType::BOARD_SCHOLAR, false, delay);
+    ghost->SetAnimationState(TileAnimationType::BOARD_SCHOLAR, /*update=*/false, delay);
     _board.Tiles.Tiles.Add(ghost);
 }
 

@@ -191,19 +191,21 @@ void BoardModel::LayBoard() {
         if (std::ranges::count(heldBack, index) > 0) continue;
         AddTile(lying.GetTileOnIndex(index), TileLayer::BOARD, TileAnimationType::SNAP);
     }
-    for (auto& turn : std::views::reverse(_match->Turns())) {
-        // Earlier words were played on other boards.
-        if (GameModeExtensions::ShouldInstantUpdateTiles(GameMode())) break;
-        if (turn->TurnType != TurnType::PLAY || std::ranges::count(unseen, turn) > 0) continue;
-        for (int index : turn->CalculateTileIndicies(WordRequestType::ALL)) {
-            const bool isNew = std::ranges::count(turn->LaidSquares, index) > 0;
+    // Marks the newest word, unless it was played on another board.
+    const auto turns = std::views::reverse(_match->Turns());
+    const auto lastWord = std::ranges::find_if(turns, [&](auto& turn) {
+        return turn->TurnType == TurnType::PLAY && std::ranges::count(unseen, turn) == 0;
+    });
+    if (lastWord != turns.end() && !GameModeExtensions::ShouldInstantUpdateTiles(GameMode())) {
+        const auto& turn = **lastWord;
+        for (int index : turn.CalculateTileIndicies(WordRequestType::ALL)) {
+            const bool isNew = std::ranges::count(turn.LaidSquares, index) > 0;
             if (auto tile = Tiles.GetTile(index, TileLayer::BOARD)) {
                 tile->SetTurnStartState(
                     isNew ? TileVisualState::RECENTLY_PLAYED : TileVisualState::RECENTLY_USED);
             }
         }
-        MarkLastWord(*turn);
-        break;
+        MarkLastWord(turn);
     }
     if (auto disabled = GetParcel<DisabledSquaresDataParcel>(Rules().Game->Data)) {
         Squares.Disable(disabled->BoardIndexes);
@@ -239,8 +241,8 @@ Ref<LexaroTurnData> BoardModel::TryPlay(bool commit, bool forcedPlay) {
     if (!IsMyTurn()) return Refuse(PlayWordStatus::ERROR_NOT_YOUR_TURN);
     if (!commit || placement.State != BoardSubmitState::OK) {
         if (commit) PublishInvalidWords(*Rules().Game, *play, placement);
-        return Make<LexaroTurnData>(
-            -1, _game->Self(), placement, *Rules().Classic->BoardLayout, Rules().Dictionary->Locale());
+        return Make<LexaroTurnData>(/*index=*/-1, _game->Self(), placement, *Rules().Classic->BoardLayout,
+            Rules().Dictionary->Locale());
     }
     Boosts.RemoveGhostTiles();
     auto turn = Complete(play);
@@ -626,8 +628,9 @@ bool BoardModel::ExtendRound(const RoundExtension& metadata, const PurchaseItemM
     auto credit =
         std::ranges::find(credits, Text("RoundExtensions"), &PurchaseCommodityModel::CommodityCategoryKey);
     auto extension = Make<ExtendGameAction>();
-    extension->CommodityKey = credit == credits.end() ? Text("") : credit->CommodityKey;
-    extension->TurnsAdded = credit == credits.end() ? 0 : credit->Quantity * metadata.Turns;
+    const bool hasCredit = credit != credits.end();
+    extension->CommodityKey = hasCredit ? credit->CommodityKey : Text("");
+    extension->TurnsAdded = hasCredit ? credit->Quantity * metadata.Turns : 0;
     extension->TimeAdded = metadata.Time;
     extension->PurchasedListing = purchasedItem.Name;
     extension->PurchasedStorefrontContext = purchasedItem.StorefrontContext;
@@ -679,7 +682,6 @@ void BoardModel::ShowOpponentsTurn(const Ref<LexaroTurnData>& turn, bool animate
     OnTurnOver.Raise();
     SetLastTurn(turn);
     if (!IsShownOnBoard(turn)) return;
-    // Despite its name, this is true for a turn that is laid without being shown (see turn_data.h).
     turn->DidThisTurnAnimate = !animate;
     MakeRoomFor(*turn);
     if (animate) Tiles.IsBusy.Set(true);

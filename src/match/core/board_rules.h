@@ -22,7 +22,7 @@ public:
     // Returns false if the rules refuse the action. They may have changed part of the record by then.
     bool Apply(const Ref<ActionBase>& action);
     Ref<GameOverAction> Forfeit(int userId);
-    // All actions since the last call, for the server.
+    // The request for the server with all actions since the last call.
     Ref<ProcessEventsRequest> TakeRequest() { return _manager.GetProcessRequest(); }
     bool HasUnsent() const { return _manager.HasPending(); }
 

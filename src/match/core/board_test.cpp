@@ -12,6 +12,41 @@ namespace {
 
 struct Board : MatchTest {
     using enum TileAnimationType;
+
+    static void WaitFiveSeconds() {
+        for (int i = 0; i < 5; ++i) Frame::Step(1);
+    }
+    // The player's tile for a letter of a recorded match.
+    Ref<TileModel> FindOnRack(const TransferTile& letter) {
+        for (auto& tile : board->Tiles.GetRackTiles()) {
+            const bool isSame =
+                Tile::IsBlankTile(letter.Flags) ? tile->IsBlank : tile->Data->Flags() == letter.Flags;
+            if (isSame) return tile;
+        }
+        throw InvalidOperation("The letter is not on the rack");
+    }
+    // Makes the player's recorded move on the board.
+    Ref<LexaroTurnData> Repeat(const Ref<ActionBase>& action) {
+        if (auto play = action.As<PlayTilesAction>()) {
+            for (auto& letter : play->Tiles) {
+                auto tile = FindOnRack(*letter);
+                tile->Move(*letter->BoardIndex, TileLayer::BOARD, SNAP);
+                if (!tile->IsBlank) continue;
+                board->Tiles.SetBlankTileLetterValue(
+                    *tile, *Tile::GetLetterForFlag(GameLocale::English_US, letter->Flags));
+            }
+            return board->PlaceTurn(true);
+        }
+        if (auto swap = action.As<SwapTilesAction>()) {
+            BoardTiles::TileList tiles;
+            for (auto& letter : swap->Tiles) {
+                tiles.push_back(FindOnRack(*letter));
+                tiles.back()->TryMoveRack(TileLayer::TILE_SWAP_RACK, SNAP);
+            }
+            return board->SwapTurn(tiles);
+        }
+        return board->PassTurn();
+    }
 };
 
 }
@@ -36,11 +71,10 @@ TEST_F(Board, AWordIsPreviewedPlayedAndAnswered) {
     Ref<LexaroTurnData> answer;
     board->EndTurn(turn);
     board->GetOpponentsTurn([&](auto& turn) { answer = turn; });
-    match.game = server->game;
-    OpponentPlays(match.Word("seat", 10, 7, true));  // its S turns HOUSE into HOUSES
+    OpponentPlays(match.Word("seat", 10, 7, /*isVertical=*/true));  // its S turns HOUSE into HOUSES
     Receive();
     ASSERT_TRUE(answer);
-    EXPECT_EQ(Word(115, 4, 15), "seat");
+    EXPECT_EQ(Word(115, 4, Down), "seat");
     EXPECT_TRUE(board->Tiles.IsBusy);
     EXPECT_TRUE(board->IsMyTurn());
 
@@ -68,7 +102,7 @@ TEST_F(Board, AnUnlistedFinishedMatchLeavesNoDataBehind) {
 
     board->Dispose();
     EXPECT_FALSE(turns->HasGame(id));
-    EXPECT_EQ(InRackOrder(id, {"a", "q"}), (std::vector<Text>{"a", "q"}));
+    EXPECT_EQ(InRackOrder(id, {"a", "q"}), (std::vector<Text>{"a", "q"})) << "No order is saved any more";
 }
 
 TEST_F(Board, AGameWithoutBoardRulesIsRefused) {
@@ -114,7 +148,6 @@ TEST_F(Board, TilesLaidAheadStayUnlessTheOpponentNeedsTheirPlace) {
         Lay("ho", square);
         board->GetOpponentsTurn([](auto&) {});
 
-        match.game = server->game;
         if (stays) {
             OpponentPlays(match.Swap("c"));
         } else {
@@ -132,13 +165,11 @@ TEST_F(Board, TilesLaidAheadStayUnlessTheOpponentNeedsTheirPlace) {
 TEST_F(Board, LettersDealtDuringTheOpponentsTurnReachTheRack) {
     // As if the bag had been empty until a player left, whose tiles came back into it.
     match.Player(0).Rack = {"h", "o"};
-    server->game = DeepCopy(match.game);
-    Enter(match.game);
+    EnterMatch();
     Lay("ho", 0);
 
     board->EndTurn(board->PassTurn());
     board->GetOpponentsTurn([](auto&) {});
-    match.game = server->game;
     OpponentPlays(match.Word("seat", 6, 7));
     Receive();
     EXPECT_EQ(Rack().size(), 2u);
@@ -171,15 +202,14 @@ TEST_F(Board, ATurnMadeWhileTheBoardWasClosedIsShownFirst) {
     board->PlaceTurn(true);
     game->ExitGame();
 
-    match.game = server->game;
-    OpponentPlays(match.Word("seat", 10, 7, true));
+    OpponentPlays(match.Word("seat", 10, 7, /*isVertical=*/true));
     Enter(DeepCopy(server->game));
 
     ASSERT_TRUE(board->OpponentTurnPending());
     EXPECT_EQ(Word(110, 5), "house");
-    EXPECT_EQ(Word(115, 4, 15), "....");
+    EXPECT_EQ(Word(115, 4, Down), "....");
     board->GetOpponentsTurn([](auto&) {});
-    EXPECT_EQ(Word(115, 4, 15), "seat");
+    EXPECT_EQ(Word(115, 4, Down), "seat");
     Enter(DeepCopy(server->game));
     EXPECT_FALSE(board->OpponentTurnPending());
 }
@@ -189,15 +219,10 @@ TEST_F(Board, TheRackKeepsThePlayersOrder) {
     EXPECT_EQ(InRackOrder("saved", {"s", "a", "t", "e", "r"}), (std::vector<Text>{"e", "a", "t", "s", "r"}));
     EXPECT_EQ(InRackOrder("saved", {"s", "x", "e"}), (std::vector<Text>{"e", "s", "x"}));
 
-    auto rack = [&] {
-        std::string letters;
-        for (int i = 0; i < 7; ++i) letters += board->Tiles.GetTile(i, TileLayer::RACK)->Content.Str();
-        return letters;
-    };
     board->Tiles.RackSort(Culture::Invariant());
-    EXPECT_EQ(rack(), "ehoqsux");
+    EXPECT_EQ(Rack(), "ehoqsux");
     Enter(match.game);
-    EXPECT_EQ(rack(), "ehoqsux");
+    EXPECT_EQ(Rack(), "ehoqsux");
 }
 
 TEST_F(Board, TheEndIsReportedOnceTheBoardIsIdle) {
@@ -207,11 +232,11 @@ TEST_F(Board, TheEndIsReportedOnceTheBoardIsIdle) {
 
     board->EndTurn(board->ForfeitTurn());
     EXPECT_TRUE(board->IsGameOver());
-    for (int i = 0; i < 5; ++i) Frame::Step(1);
+    WaitFiveSeconds();
     EXPECT_EQ(told, 0);
 
     board->Tiles.IsBusy.Set(false);
-    for (int i = 0; i < 5; ++i) Frame::Step(1);
+    WaitFiveSeconds();
     EXPECT_EQ(told, 1);
 }
 
@@ -225,42 +250,13 @@ TEST_F(Board, AWholeMatchIsTheSameHereAndOnTheServer) {
     int ended = 0;
     auto heard = board->OnGameOver.Connect([&] { ++ended; });
 
-    // The player's tile for a letter of the recorded match.
-    auto take = [&](const TransferTile& wanted) {
-        for (auto& tile : board->Tiles.GetRackTiles()) {
-            const bool isMeant =
-                Tile::IsBlankTile(wanted.Flags) ? tile->IsBlank : tile->Data->Flags() == wanted.Flags;
-            if (isMeant) return tile;
-        }
-        throw InvalidOperation("The letter is not on the rack");
-    };
     for (auto& action : std::span(played.posted).subspan(1)) {
         if (action->UserId == other) {
             server->Apply({action});
             Receive();
             continue;
         }
-        Ref<LexaroTurnData> turn;
-        if (auto play = action.As<PlayTilesAction>()) {
-            for (auto& wanted : play->Tiles) {
-                auto tile = take(*wanted);
-                tile->Move(*wanted->BoardIndex, TileLayer::BOARD, SNAP);
-                if (tile->IsBlank) {
-                    board->Tiles.SetBlankTileLetterValue(
-                        *tile, *Tile::GetLetterForFlag(GameLocale::English_US, wanted->Flags));
-                }
-            }
-            turn = board->PlaceTurn(true);
-        } else if (auto swap = action.As<SwapTilesAction>()) {
-            BoardTiles::TileList tiles;
-            for (auto& wanted : swap->Tiles) {
-                tiles.push_back(take(*wanted));
-                tiles.back()->TryMoveRack(TileLayer::TILE_SWAP_RACK, SNAP);
-            }
-            turn = board->SwapTurn(tiles);
-        } else {
-            turn = board->PassTurn();
-        }
+        const auto turn = Repeat(action);
         ASSERT_EQ(turn->PlayWordStatus, PlayWordStatus::PLAYED);
 
         board->UpdateRack(turn);
@@ -271,7 +267,7 @@ TEST_F(Board, AWholeMatchIsTheSameHereAndOnTheServer) {
             board->Tiles.IsBusy.Set(false);
         });
     }
-    for (int i = 0; i < 5; ++i) Frame::Step(1);
+    WaitFiveSeconds();
 
     EXPECT_EQ(ended, 1);
     for (int seat : {0, 1}) {

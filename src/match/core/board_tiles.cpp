@@ -160,11 +160,17 @@ bool BoardTiles::MoveToSwapRack(std::vector<Ref<TransferTile>> letters) {
 
 int BoardTiles::AddGoldenTilesFlying(
     const std::vector<Ref<GoldenTile>>& golden, const Action<Ref<GoldenTile>>& callback) {
+    constexpr float secondsApart = 0.2f;
     std::vector<FlyingGoldenTileModel> flights;
     for (int slot = 0; slot < RackPositions && flights.size() < golden.size(); ++slot) {
-        if (!GetTile(slot, TileLayer::RACK)) {
-            flights.push_back({golden[flights.size()], slot, 0.2f * float(flights.size()), callback});
-        }
+        if (GetTile(slot, TileLayer::RACK)) continue;
+        const size_t index = flights.size();
+        flights.push_back({
+            .GoldenTile = golden[index],
+            .RackSlot = slot,
+            .Delay = secondsApart * float(index),
+            .Callback = callback,
+        });
     }
     OnFlyingTiles.Raise(flights);
     return int(flights.size());

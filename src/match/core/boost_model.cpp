@@ -33,6 +33,7 @@ Ref<BoostUsageAction> New() {
     return Make<A>();
 }
 
+// Each line: booster, place of its button in the bar, traits, what makes its action.
 constexpr Kind kinds[] = {
     {Type::SwapTileBoost, 2, Swaps, New<SwapTilesBoostAction>},
     {Type::SwapTilesV2Boost, 2, Swaps, New<SwapTilesV2BoostAction>},
@@ -122,7 +123,7 @@ void LexaroBoostModel::Hydrate(const BoostSituation& now) {
 
 void LexaroBoostModel::TakeBaseState(const BoostSituation& now) {
     using enum BoostStates;
-    const bool isFinder = BoostType == Type::VadiRiveerBoost;  // its ToggleStatus means the opposite
+    const bool isFinder = BoostType == Type::VadiRiveerBoost;  // its two messages are the other way round
     IsFree = false;
     if (now.BoostsThisTurn > 0 && now.Toggleable) {
         auto error = Why::ALREADY_USED;

@@ -76,12 +76,12 @@ public:
     // The advert that the player has watched for the next use. PurchaseItemModel may change before that use.
     Ref<::Lexaro::PurchaseItemModel> Paid;
     bool IsFree = false;  // the next use costs nothing
-    bool ToggleStatus = false;
+    bool ToggleStatus = false;  // in use, and what it shows isn't hidden
     bool FirstTimeUsedInThisTurn = false;  // it wasn't in use yet when last pressed
     bool QuickWordOnBoard = false;  // the word that it has laid is still there
     bool IsDisabled = false;  // by the match, whatever BoostState says
     Weak<Node> vmReference;  // its button
-    Signal<> OnFirstTimeUse;
+    Signal<> OnFirstTimeUse;  // raised by CreateAction()
     Signal<> OnProactiveHint;  // the button should catch the player's eye
 
     void Hydrate(const BoostSituation& now);
@@ -91,7 +91,8 @@ public:
     void RegisterCallback(Function<void()> onButtonPress) { _onButtonPress = std::move(onButtonPress); }
     void OnButtonPress();
     void RefreshIsFirstTimeUsedThisTurn() { FirstTimeUsedInThisTurn = BoostState != BoostStates::IN_USE; }
-    // The action for one use, with what pays for it. Null for boosters that only other games have.
+    // The action for one use, with what pays for it. This uses up the watched advert. Null for boosters that
+    // only other games have.
     Ref<BoostUsageAction> CreateAction();
 
     bool IsVideoAd() const { return IsPaidBy(PurchaseType::IAA); }

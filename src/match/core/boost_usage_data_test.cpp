@@ -23,6 +23,7 @@ TEST(BoostUsageData, DescribesTheOfferAndItsResult) {
     TestGame match;
     match.Start({11, 22}, {}, {wheel, spy});
     match.Player(0).Rack = {"a", "t"};
+    // Plays a move, and returns what is reported about it.
     auto use = [&](Ref<ActionBase> action) {
         EXPECT_TRUE(match.manager->ProcessAction(TestGame::By(11, action)));
         return BoostUsageData(*match.game, action);
@@ -32,6 +33,7 @@ TEST(BoostUsageData, DescribesTheOfferAndItsResult) {
     EXPECT_EQ(
         use(Make<QuickWordV2Action>()), R"({"offer":{"score_list":[11,18,24],"score":18,"try_count":2}})");
     EXPECT_EQ(use(Make<WordSpyAction>()), R"({"offer":{"highest_score":1,"regular_score":2}})");
+    // The word itself has a result for each use of a booster before it.
     EXPECT_EQ(use(match.Word("at", 7, 7)),
         R"({"boost_type":"WordSpyBoost","result":"regular_score"}{"boost_type":"QuickWordBoostV2","score":18}{"boost_type":"QuickWordBoostV2","score":18})");
 }

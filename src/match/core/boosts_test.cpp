@@ -41,9 +41,8 @@ struct Boosters : MatchTest {
         boosts->FreebiesLeft[me] = {{WordRadarBoost, 1}, {QuickWordBoost, 1}, {WordHintBoost, 1}};
         boosts->MaxUsesPerTurnPerUser[me] = {{WordRadarBoost, 2}};
         match.Start({me, other}, {"LexaroBoostModule"}, {boosts});
-        match.Player(0).Rack = {"h", "o", "u", "s", "e", "x", "q"};
-        server->game = DeepCopy(match.game);
-        Enter(match.game);
+        match.Player(0).Rack = ownLetters;
+        EnterMatch();
     }
     LexaroBoostModel& Boost(BoostType type) { return *game->Boosts().GetBoostByType(type); }
     // The number of squares that the radar has marked.
@@ -84,9 +83,8 @@ TEST_F(Boosters, AreSentWithTheNextTurnInARush) {
     auto boosts = GetParcel<BoostsDataParcel>(match.game->Data);
     match.Start({me}, {"LexaroBoostModule"}, {boosts, limit, Make<SwapTilesV2DataParcel>()});
     match.game->GameMode = Lexaro::GameMode::SIT_N_GO;
-    match.Player(0).Rack = {"h", "o", "u", "s", "e", "x", "q"};
-    server->game = DeepCopy(match.game);
-    Enter(match.game);
+    match.Player(0).Rack = ownLetters;
+    EnterMatch();
 
     Lay("house", 110);
     auto house = board->PlaceTurn(true);
@@ -112,8 +110,7 @@ TEST_F(Boosters, AreSentWithTheNextTurnInARush) {
 
 TEST_F(Boosters, DoNotHideTheOpponentsLastWordAfterReopening) {
     board->EndTurn(board->PassTurn());
-    match.game = server->game;
-    match.Player(1).Rack = {"c", "a", "t", "s", "e", "e", "e"};
+    PlayerOf(server->Data(), other)->Rack = {"c", "a", "t", "s", "e", "e", "e"};
     OpponentPlays(match.Word("seat", 6, 7));
     Receive();
 
@@ -144,8 +141,7 @@ TEST_F(Boosters, AQuickWordCanBeLaidAgainForFreeAndPlayed) {
 TEST_F(Boosters, FindTheSameWordsAsTheServer) {
     // The J is a blank, which scores nothing on either side.
     Lexaro::Lay(*match.Data().BoardState, *match.Data().BoardLayout, "J", 7, 7, false);
-    server->game = DeepCopy(match.game);
-    Enter(match.game);
+    EnterMatch();
     while (!board->Boosts.Moves().HasCache()) Frame::Step(0.01);
 
     for (auto type : {WordRadarBoost, QuickWordBoost, WordHintBoost}) {
@@ -173,9 +169,10 @@ TEST_F(Boosters, TheBestMoveIsForThePlayersOwnLastTurn) {
     constexpr int leaver = 33;
     for (auto& players : {std::vector{me, other}, std::vector{me, other, leaver}}) {
         match.Start(players);
-        std::vector<Move> moves;
+        std::vector<Move> moves;  // what the player could have played at the last own turn
         for (int turn = 0; turn < 14; ++turn) {
             const int onTurn = match.game->CurrentPlayerId;
+            // The third player plays only one word, and then leaves.
             if (onTurn == leaver && turn > 2) {
                 ASSERT_TRUE(
                     match.manager->ProcessAction(TestGame::By(leaver, Make<PlayerLeaveByResignAction>())));
@@ -200,7 +197,7 @@ TEST_F(Boosters, TheBestMoveIsForThePlayersOwnLastTurn) {
         board->Boosts.GetPreviousTurnBestMove([&](const auto& turn) { best = turn; });
         while (!best) Frame::Step(0.01);
         EXPECT_EQ(best->TurnScore, std::ranges::max(moves, {}, &Move::score).score) << players.size();
-        EXPECT_TRUE(Equal(before, match.game));
+        EXPECT_TRUE(Equal(before, match.game)) << "The match itself hasn't changed";
 
         int tiles = board->Tiles.Tiles.Count();
         board->Boosts.CreateScholarTiles(*best);
@@ -219,9 +216,8 @@ TEST_F(Boosters, OfVersion2AreCountedTheSameOnTheServer) {
     offer->BoostsUsedCurrentTurn = {{SwapTilesV2Boost, 0}, {BlankTileBoost, 0}};
     offer->MaxRackBlankTiles = 1;
     match.Start({me, other}, {"LexaroBoostsV2Module"}, {offer});
-    match.Player(0).Rack = {"h", "o", "u", "s", "e", "x", "q"};
-    server->game = DeepCopy(match.game);
-    Enter(match.game);
+    match.Player(0).Rack = ownLetters;
+    EnterMatch();
 
     auto onServer = [&] { return GetParcel<LexaroBoostsV2DataParcel>(server->game->Data); };
     EXPECT_TRUE(onServer()->IsBoostAvailable(me, BlankTileBoost));

@@ -65,15 +65,14 @@ struct Description {
         Set("sub_level_order", subOrder);
     }
     void Position(int userId) {
-        auto is = [progress = ModeRules::Progress(game.GameMode)](
-                      ModeProgress kind) { return progress == kind; };
-        if (auto puzzle = Parcel<DailyPuzzleDataParcel>(); puzzle && is(ModeProgress::PUZZLE)) {
+        const auto progress = ModeRules::Progress(game.GameMode);
+        if (auto puzzle = Parcel<DailyPuzzleDataParcel>(); puzzle && progress == ModeProgress::PUZZLE) {
             Level(puzzle->CalendarKey, puzzle->DailyPuzzleKey, /*subLevel=*/"", puzzle->CalendarPuzzleIndex,
                 /*subOrder=*/-1);
-        } else if (auto run = Parcel<GauntletDataParcel>(); run && is(ModeProgress::GAUNTLET)) {
+        } else if (auto run = Parcel<GauntletDataParcel>(); run && progress == ModeProgress::GAUNTLET) {
             Level(run->TreeClimbKey, Concat(run->BoardDistributionConfigId), /*subLevel=*/"",
                 run->CurrentLevel + 1, run->BoardsPlayed);
-        } else if (auto climb = Parcel<AdventureDataParcel>(); is(ModeProgress::ADVENTURE)) {
+        } else if (auto climb = Parcel<AdventureDataParcel>(); progress == ModeProgress::ADVENTURE) {
             if (climb) {
                 Level(climb->TreeClimbKey, Concat("stage_", climb->StageNumber), climb->LevelId,
                     climb->StageNumber, climb->Level);
@@ -81,11 +80,11 @@ struct Description {
                 Set("level_id", "stage_");
             }
         } else if (auto showdown = Parcel<ShowdownDataParcel>();
-            showdown && showdown->Round && is(ModeProgress::SHOWDOWN)) {
+            showdown && showdown->Round && progress == ModeProgress::SHOWDOWN) {
             auto& round = *showdown->Round;
             Level(Concat(showdown->EventId), round.Level ? round.Level->Key : "", /*subLevel=*/"",
                 round.RoundIndex + 1, /*subOrder=*/-1);
-        } else if (auto clocks = Parcel<BlitzTimerDataParcel>(); clocks && is(ModeProgress::CLOCKS)) {
+        } else if (auto clocks = Parcel<BlitzTimerDataParcel>(); clocks && progress == ModeProgress::CLOCKS) {
             auto* left = clocks->UserTimeLeft.Find(userId);
             Set("time_left", std::trunc(left ? *left : clocks->TimeLimitSeconds));
         }

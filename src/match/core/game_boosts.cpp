@@ -22,7 +22,8 @@ GameBoosts::GameBoosts() {
     _connections += DomainEvents::RegisterDomainEventHandler<NetworkHealthEvent>(
         [this](const NetworkHealthEvent& health) {
             if (health.IsReachable()) return;
-            if (std::exchange(_wasInternetReachable, false)) FetchListings();
+            const bool wasReachable = std::exchange(_wasInternetReachable, false);
+            if (wasReachable) FetchListings();
         });
     // The server may not have accepted the last uses. In that case, the player gets back what they have cost.
     _connections += DomainEvents::RegisterDomainEventHandler<LexaroBoardResetEvent>([this](auto&) {
@@ -68,7 +69,7 @@ void GameBoosts::SetEnabled(bool enabled) {
 
 void GameBoosts::SetUIButtonsDisabled(bool disabled) {
     for (auto boost : Models) {
-        if (!IsOneOf(boost->BoostType, {ScholarBoost, EducationUndoBoost})) boost->SetDisabled(disabled);
+        if (!boost->LooksBack()) boost->SetDisabled(disabled);
     }
 }
 
@@ -112,7 +113,8 @@ void GameBoosts::FetchListings() {
     if (!parcel || !Models.Any()) return;
     Text storefront = Storefront();
     if (storefront.Empty()) return;
-    if (std::exchange(_isFetching, true)) return;
+    const bool wasFetching = std::exchange(_isFetching, true);
+    if (wasFetching) return;
     _store->GetProducts(
         storefront, [self = Weak(this), storefront](const ILexaroPurchaseService::Products& products) {
             if (!self) return;

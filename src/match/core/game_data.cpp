@@ -53,7 +53,7 @@ void LexaroGameData::ReadTimer() {
     auto timer = GetParcel<TimeLimitDataParcel>(GameDetailDto->Data);
     HasTimer = timer != nullptr;
     if (!timer) return;
-    TimeLimit = timer->TimeLimit * 0.001f;
+    TimeLimit = timer->TimeLimit * 0.001f;  // the record counts milliseconds
     // The player may open a round that has already begun. ReadLastTurnDate only handles the first turn.
     if (StartingTimeLimit == 0) StartingTimeLimit = TimeLimit;
     BufferTime = timer->TimeLimitConfirmationBuffer * 0.001f;
@@ -203,8 +203,9 @@ void LexaroGameData::CalculateEndTurnTime(const Ref<LexaroTurnData>& lastProcess
             (lastProcessedTurn->DidThisTurnAnimate || CurrentPlayer() == ::Lexaro::CurrentPlayer::OPPONENT)) {
             extra = std::min(extra + std::ceil(lastProcessedTurn->CalculateTimeDelay()), buffer);
         }
+        constexpr double marginSeconds = 0.1;
         DateTime begin = LastTurnDate.value_or(now);
-        MaxTurnTime = begin.AddSeconds(TimeLimit + buffer + 0.1);
+        MaxTurnTime = begin.AddSeconds(TimeLimit + buffer + marginSeconds);
         EndTurnTime = begin.AddSeconds(TimeLimit + extra);
     }
     EndTurnTime = EndTurnTime + (clock->DeviceTime() - now);  // from the server's clock to the device's

@@ -200,7 +200,8 @@ void GameDataService::Refresh() {
     auto request = Make<LexaroGameListRequest>();
     for (auto& game : FromServer()) request->ExistingGames.Set(game->GameId, game->Version);
     request->LastDateTime = DateTime::Min();
-    _refreshTimeout = TickerTimeout(5, [] {});
+    constexpr double timeoutSeconds = 5;  // after that, Refresh asks again
+    _refreshTimeout = TickerTimeout(timeoutSeconds, [] {});
     _requests->SendNetworkRequest(
         Api::ListGames(request).At(NetworkRequestPriority::Alone), [self = Weak(this)](const auto& answer) {
             if (!self) return;
@@ -230,8 +231,9 @@ void GameDataService::OnList(const HarbixGamesListResponse& answer) {
     for (auto& game : gone) Drop(game);
     // The server would send these with every list until their results count as seen.
     for (auto& game : others) OnGameResultsShown(game->GameId, nullptr);
-    gone.insert(gone.end(), news.begin(), news.end());
-    TakePrizes(gone);
+    GameList changedGames = gone;
+    changedGames.insert(changedGames.end(), news.begin(), news.end());
+    TakePrizes(changedGames);
     Save();
     RaiseUpdated(news);
 }

@@ -46,6 +46,7 @@ struct GameData : testing::Test {
         Start();
     }
     ~GameData() override { games = nullptr; }
+    // Starts the service, as when the client starts.
     void Start() {
         CommonServiceFactory::Register<DiskBasedCache, DiskBasedCache>();
         games = Make<GameDataService>();
@@ -75,7 +76,7 @@ struct GameData : testing::Test {
         game->Data.push_back(classic);
         return game;
     }
-    // A move of the player's. Its kind doesn't matter here.
+    // A move of the player. Its kind doesn't matter here.
     static Ref<ActionBase> Move(const Text& id) {
         auto move = Make<PassTurnAction>();
         move->Id = id;
@@ -102,38 +103,43 @@ struct GameData : testing::Test {
 }
 
 TEST_F(GameData, TheGameListFollowsTheServersList) {
-    auto list = Make<HarbixGamesListResponse>();
-    list->Games = {Game("a", 1), Game("b", 1), Game("declined", 1)};
-    list->Games[2]->Status = GameStatus::Rejected;
-    server.Answer("hxgame/list", Response::Success<HarbixGamesListResponse>(list));
+    // From now on, the server answers requests for the list with these games.
+    auto answerList = [this](std::vector<Ref<GameDetailDto>> listed, std::vector<Text> removedIds = {}) {
+        auto list = Make<HarbixGamesListResponse>();
+        list->Games = std::move(listed);
+        list->RemovedGameIds = std::move(removedIds);
+        server.Answer("hxgame/list", Response::Success<HarbixGamesListResponse>(list));
+    };
+    auto decline = [](Ref<GameDetailDto> game) {
+        game->Status = GameStatus::Rejected;
+        return game;
+    };
     int updates = 0;
-    std::string heard;
     auto finished =
         DomainEvents::RegisterDomainEventHandler<GamesListUpdatedEvent>([&](auto&) { ++updates; });
+    std::string heard;  // the ids of the updated games, then those of the opponents
     auto updated = DomainEvents::RegisterDomainEventHandler<GamesUpdatedEvent>([&](auto& event) {
         for (auto& id : event.GameIds) heard += id.Str();
         for (int opponent : event.Opponents) heard += Concat(' ', opponent);
     });
 
+    answerList({Game("a", 1), Game("b", 1), decline(Game("declined", 1))});
     games->Refresh();
     games->Refresh();  // sends nothing, because the first request is on its way
     server.Run([&] { return updates == 1; });
     EXPECT_EQ(Listed(), "a1 b1 ");
     EXPECT_EQ(heard, "ab 8");
+    // The declined game isn't listed, and the client reports its result as seen.
     server.Run([&] { return Asked("hxgame/declined/showgameresults") == 1; });
     EXPECT_EQ(Asked("hxgame/list"), 1);
 
-    list->Games = {Game("a", 3), Game("c", 1)};
-    list->RemovedGameIds = {"b"};
-    server.Answer("hxgame/list", Response::Success<HarbixGamesListResponse>(list));
+    answerList({Game("a", 3), Game("c", 1)}, {"b"});
     games->Refresh();
     server.Run([&] { return updates == 2; });
     EXPECT_EQ(Listed(), "a3 c1 ");
 
     // The client knows a newer version of the game, so it ignores this one.
-    list->Games = {Game("a", 2)};
-    list->RemovedGameIds = {};
-    server.Answer("hxgame/list", Response::Success<HarbixGamesListResponse>(list));
+    answerList({Game("a", 2)});
     games->Refresh();
     server.Run([&] { return updates == 3; });
     EXPECT_EQ(Listed(), "a3 c1 ");
@@ -141,9 +147,7 @@ TEST_F(GameData, TheGameListFollowsTheServersList) {
     // After a new start, the list comes from the disk. The game was declined while the client wasn't running.
     Start();
     EXPECT_EQ(Listed(), "a3 c1 ");
-    list->Games = {Game("a", 4)};
-    list->Games[0]->Status = GameStatus::Rejected;
-    server.Answer("hxgame/list", Response::Success<HarbixGamesListResponse>(list));
+    answerList({decline(Game("a", 4))});
     games->Refresh();
     // The server may have made its list before this news, so the client asks for the list again.
     DomainEvents::Raise(NewsMissedEvent{});
@@ -155,7 +159,7 @@ TEST_F(GameData, AMissingGameListIsRequestedAgain) {
     server.Fail({server.Silence()});
     games->Refresh();
     Pass(4);
-    games->Refresh();
+    games->Refresh();  // does nothing, because the answer may still come
     Pass(2);
     server.Run([&] { return server.Calls().size() == 1; });
     games->Refresh();
@@ -181,7 +185,7 @@ TEST_F(GameData, AMoveIsSavedBeforeItIsSent) {
 }
 
 TEST_F(GameData, MovesPlayedDuringARequestAreSentNext) {
-    std::string heard;
+    std::string heard;  // the answers and events in their order
     auto hear = [&](const char* name) {
         return [&heard, name](const Ref<ResponseOf<GameDetailDto>>& answer) {
             heard += Concat(name, answer->IsSuccess, ' ');
@@ -220,6 +224,7 @@ TEST_F(GameData, TheServersErrorDecidesHowOftenAMoveIsSent) {
     };
     for (auto& [what, answer, sends] : cases) {
         SCOPED_TRACE(what);
+        const bool givesUp = sends > 0;
         server.Answer("hxgame/a", answer);
         games->PlayTurn(Game("a", 1, {"m1"}), Turn("m1"), nullptr);
         int sent = 0;
@@ -232,9 +237,9 @@ TEST_F(GameData, TheServersErrorDecidesHowOftenAMoveIsSent) {
             Pass(2 * (sent - 1) + 0.01);
             EXPECT_TRUE(games->HasProcessingAction("a"));
         }
-        EXPECT_EQ(sent, sends == 0 ? 8 : sends);
-        if (sends) continue;
-        // The server has recovered, and takes the move.
+        EXPECT_EQ(sent, givesUp ? sends : 8);
+        if (givesUp) continue;
+        // The server has recovered, and accepts the move.
         server.Answer("hxgame/a", Answer(Game("a", 3, {"m1"})));
         server.Run([&] {
             Pass(60);
@@ -330,7 +335,7 @@ TEST_F(GameData, TheServerIsToldOfASeenResultAfterTheLastMoves) {
     self->UserId = me;
     const std::string shown = Api::ShowGameResults(Text("a")).Endpoint.Str();
 
-    // The server refuses the last move, or takes it.
+    // The server refuses the last move, or accepts it.
     for (bool counts : {false, true}) {
         server.Answer(
             "hxgame/a", counts ? Answer(over) : Response::Failure<GameDetailDto>(Make<Error>(6001, "", 400)));

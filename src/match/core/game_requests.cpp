@@ -171,6 +171,13 @@ void GameDataService::OnMovesSettled(
     }
 }
 
+// Called when a move in real time has failed: the board starts again from the server's record.
+static void RestartOpenMatch(const Text& gameId, const Ref<ResponseOf<GameDetailDto>>& answer) {
+    auto match = Service<ILexaroGameService>()->Match();
+    const bool isOpen = match && match->Data->GameId() == gameId;
+    if (isOpen && answer && answer->Data) match->StartAgain(answer->Data);
+}
+
 void GameDataService::PlayTurnNow(
     Ref<GameDetailDto> game, Ref<ProcessEventsRequest> turn, GameAnswer callback) {
     Text gameId = game->GameId;
@@ -180,14 +187,9 @@ void GameDataService::PlayTurnNow(
             if (answer->IsSuccess && answer->Data) {
                 self->OnGame(gameId, answer);
             } else {
-                // The listed record contains a move that the server doesn't have. Start again from the
-                // server's.
-                self->_waiting[gameId].push_back([gameId](const Response& now) {
-                    auto match = Service<ILexaroGameService>()->Match();
-                    if (now && now->Data && match && match->Data->GameId() == gameId) {
-                        match->StartAgain(now->Data);
-                    }
-                });
+                // The listed record contains a move that the server doesn't have.
+                self->_waiting[gameId].push_back(
+                    [gameId](const Response& newer) { RestartOpenMatch(gameId, newer); });
                 self->Fetch(gameId, false);
             }
             callback(answer);

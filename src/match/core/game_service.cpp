@@ -146,14 +146,13 @@ bool LexaroGameService::IsPVP() const {
 
 bool LexaroGameService::IsBufferTimeExpired() const {
     if (!_match) return true;
-    auto clock = Clock::Instance();
-    DateTime now = clock->ServerTime();
+    const DateTime now = Clock::Instance()->ServerTime();
     switch (Game()->LexaroRulesType) {
         case LexaroRulesType::TWO_PLAYER_TIMED:
             return now >= Game()->LastTurnDate.value_or(now).AddSeconds(Game()->TimeLimit);
         case LexaroRulesType::ONE_PLAYER_TIMED:
             return now >= Game()->ExpirationTime.AddSeconds(Game()->BufferTime);
-        default: return now >= clock->DeviceTime();
+        default: return false;  // no limit for a turn
     }
 }
 

@@ -49,6 +49,7 @@ TEST_F(MoveCache, ScansAgainOnlyAfterAChange) {
     Finish();
     EXPECT_EQ(answers.back(), 0u);
 
+    // The board changes, but not the rack.
     EXPECT_FALSE(Cache(other));
     auto& layout = *match.Data().BoardLayout;
     layout.Extra = Make<BoardExtraFeatures>();

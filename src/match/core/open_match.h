@@ -60,6 +60,7 @@ public:
     }
     // Unlike the others, this callback and the one for antes can be called more than once.
     void RegisterGameOverCallback(TurnCallback callback) { _gameOverCallback = std::move(callback); }
+    // `userId` is only set in duels, and 0 in other modes.
     void RegisterOpponentFound(Function<void(int userId)> callback) { _opponentFound = std::move(callback); }
     void RegisterAntesResolved(Function<void()> callback) { _antesResolved = std::move(callback); }
     void UnregisterCallbacks();

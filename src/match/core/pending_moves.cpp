@@ -168,8 +168,9 @@ void PendingMoves::OnAnswer(
 // Waits longer after each failed attempt. The first one is repeated at once.
 void PendingMoves::TryAgainLater(const Text& gameId) {
     Game& game = _games.at(gameId);
-    game.Retry = TickerTimeout(
-        RetryDelaySeconds * float(std::min(game.Attempts, 16) - 1), [this, gameId] { Post(gameId); });
+    constexpr int maxSteps = 15;
+    const int steps = std::min(game.Attempts - 1, maxSteps);
+    game.Retry = TickerTimeout(RetryDelaySeconds * float(steps), [this, gameId] { Post(gameId); });
 }
 
 void PendingMoves::OnNothingTaken(const Text& gameId, Game& game, const Ref<Error>& error) {

@@ -40,6 +40,7 @@ public:
     // Set by the view, which is called with the new value.
     Function<void(int)> LayerChange, IndexChange, ScoreChange;
 
+    // `lastPlayed`: the score of the last turn, not of the tiles that are being laid.
     void SetValues(int index, int score, bool lastPlayed, BoardSubmitState submitState);
     void ClearValues();
     void ChangeState(ScorePipAnimationStates newState);  // the view calls it, too, after an animation

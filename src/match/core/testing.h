@@ -1,4 +1,5 @@
-// For tests: a match that has just begun, without a screen or a network.
+// For tests: a match that has just begun, without a screen or a network. Squares count from 0 in the upper
+// left corner, with 15 in a row. The star in the middle is square 112.
 #pragma once
 #include <gtest/gtest.h>
 
@@ -78,8 +79,10 @@ struct MatchServer : GameDataService {
 
 struct MatchTest : testing::Test {
     static constexpr int me = 11, other = 22;
+    static constexpr int Down = 15;  // from a square to the one below it
 
-    TestGame match;
+    const std::vector<Text> ownLetters{"h", "o", "u", "s", "e", "x", "q"};
+    TestGame match;  // what the test prepares here reaches client and server with EnterMatch()
     Ref<MatchServer> server = Make<MatchServer>();
     Ref<LexaroGameService> game = Make<LexaroGameService>();
     Ref<LexaroTurnService> turns;
@@ -111,8 +114,12 @@ struct MatchTest : testing::Test {
         while (!loaded) Frame::Step(0.01);
 
         match.Start();
-        match.Player(0).Rack = {"h", "o", "u", "s", "e", "x", "q"};
+        match.Player(0).Rack = ownLetters;
         match.Player(1).Rack = {"c", "a", "t", "s", "e", "e", "e"};
+        EnterMatch();
+    }
+    // Gives the server a copy of `match`, and the client enters it.
+    void EnterMatch() {
         server->game = DeepCopy(match.game);
         Enter(match.game);
     }
@@ -143,7 +150,7 @@ struct MatchTest : testing::Test {
         for (auto& tile : rack) letters += tile->Content.View();
         return letters;
     }
-    // The letters on `length` squares, with a dot for each free one. With the step 15, they run down.
+    // The letters on `length` squares to the right, or with the step Down, with a dot for each free one.
     std::string Word(int square, int length, int step = 1) {
         std::string word;
         for (int i = 0; i < length; ++i) {

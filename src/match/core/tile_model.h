@@ -92,6 +92,7 @@ public:
     void RestoreSetTurnStartState();
     void CancelTappyTapVisualState();
     void UpdateVisualStatesFromTurn(bool isSelf, const LexaroTurnData& turn);
+    // `update`: a view that exists already starts the animation at once.
     void SetAnimationState(TileAnimationType state, bool update, float delayRate = 0);
     void SetHighlight(bool highlight);
     void SetEnabledMovement(bool enabled);

@@ -161,6 +161,7 @@ TEST_F(Tiles, WithAGivenSquareGoOnlyThereAndStay) {
 
 TEST_F(Tiles, SquaresKnowTheirNeighbours) {
     using enum EdgeType;
+    // The distances from the middle of a square tell which neighbour is nearest.
     EXPECT_EQ(GetEdge({8, 0}), RIGHT);
     EXPECT_EQ(GetEdge({7.9f, 7.9f}), CENTER);
     EXPECT_EQ(GetEdge({-9, -9}), DOWN_LEFT);
@@ -171,7 +172,7 @@ TEST_F(Tiles, SquaresKnowTheirNeighbours) {
     Rack("cat");
     At(0)->Move(0, TileLayer::BOARD, SNAP);
     EXPECT_EQ(tiles.FindEmptyNeighbor(0, CENTER), 15);
-    EXPECT_EQ(tiles.FindEmptyNeighbor(0, EdgeType::RIGHT), 1);
+    EXPECT_EQ(tiles.FindEmptyNeighbor(0, RIGHT), 1);
 }
 
 TEST_F(Tiles, OnlyPremiumSquaresAreMarkedAsOccupied) {
@@ -185,16 +186,17 @@ TEST_F(Tiles, OnlyPremiumSquaresAreMarkedAsOccupied) {
 
 TEST(ScorePip, ResendsItsValuesOnlyWhenForced) {
     ScorePipModel pip(TileLayer::BOARD);
-    std::string told;
+    std::string told;  // "i40" for the new index 40, "l9" for the new sorting layer 9
     pip.IndexChange = [&](int index) { told += Concat('i', index); };
     pip.LayerChange = [&](int layer) { told += Concat('l', layer); };
     pip.ChangeState(ScorePipAnimationStates::IDLE);
     EXPECT_EQ(told, "");
-    pip.SetValues(40, 12, false, BoardSubmitState::ERROR_INVALID_WORD_FORMED);
+    pip.SetValues(
+        /*index=*/40, /*score=*/12, /*lastPlayed=*/false, BoardSubmitState::ERROR_INVALID_WORD_FORMED);
     EXPECT_EQ(pip.ColorState.Value(), ScorePipColorStates::ERROR);
+
     told = "";
     pip.ChangeState(ScorePipAnimationStates::IDLE);
-
     EXPECT_EQ(told, "");
     pip.ChangeState(ScorePipAnimationStates::FORCE_IDLE);
     EXPECT_EQ(told, "i40l9");

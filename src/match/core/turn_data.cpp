@@ -61,8 +61,11 @@ int Length(const LexaroWordData& word) {
 
 // ---- Tiles and words ----
 
+// The bits of a square's flags that say what the square multiplies. The first bit only marks a start square.
+constexpr uint8_t MultiplierBits = 0x1E;
+
 LexaroTileData::LexaroTileData(Ref<Tile> tile, uint8_t squareFlags)
-    : TileModifier(::Lexaro::TileModifier(squareFlags & 0x1E)), Data(std::move(tile)) {}
+    : TileModifier(::Lexaro::TileModifier(squareFlags & MultiplierBits)), Data(std::move(tile)) {}
 
 SquareModifier LexaroTileData::CalculateSquareModifier() const {
     using enum ::Lexaro::TileModifier;
@@ -322,7 +325,9 @@ float LexaroTurnData::CalculateTimeDelay() const {
     } else if (TurnType == PLAY) {
         steps = CalculateWordLength();
     }
-    return 3 + 0.2f * steps;
+    constexpr float pauseSeconds = 3;
+    constexpr float secondsPerStep = 0.2f;
+    return pauseSeconds + secondsPerStep * steps;
 }
 
 CELEBRATION_STATES LexaroTurnData::GetCelebrationState(int amount) {

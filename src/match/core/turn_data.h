@@ -118,8 +118,8 @@ struct LexaroTurnData : Object {
     int DailyPointsEarned = 0;
     WordList Words;
     int TurnIndex = -1;  // counts the player's own turns; -1 for others
-    // Despite its name, true if the board has laid the tiles without showing the turn. The time for showing
-    // it is then added to the next turn.
+    // The board has laid the tiles without showing the turn. The time for showing it is then added to the
+    // next turn.
     bool DidThisTurnAnimate = false;
 
     ::Lexaro::CurrentPlayer CurrentPlayer() const;

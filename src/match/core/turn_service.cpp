@@ -135,11 +135,11 @@ LexaroTurnService::TurnList LexaroTurnService::GetBoostsUsed() const {
 Ref<LexaroTurnData> LexaroTurnService::GetBoostUsed(BoostType type) const {
     using enum TurnType;
     for (auto& turn : std::views::reverse(Turns())) {
-        if (turn->TurnType == GAME_OVER || (turn->TurnType == PLAY && turn->Words.empty())) continue;
-        if (turn->CurrentPlayer() != CurrentPlayer::SELF || turn->TurnType == PLAY ||
-            turn->TurnType == PASS || turn->TurnType == SWAP) {
-            break;
-        }
+        const bool isSkipped = turn->TurnType == GAME_OVER || (turn->TurnType == PLAY && turn->Words.empty());
+        if (isSkipped) continue;
+        const bool isEarlierTurn = turn->CurrentPlayer() != CurrentPlayer::SELF || turn->TurnType == PLAY ||
+            turn->TurnType == PASS || turn->TurnType == SWAP;
+        if (isEarlierTurn) break;
         if (turn->BoostType == type) return turn;
     }
     return nullptr;

@@ -101,14 +101,14 @@ TEST_F(Turns, EachOpponentTurnIsReportedOnce) {
     Enter();
     std::string told;
     // Waits for the next turn of the opponent, and for another one as soon as that has come.
-    auto wait = [&](auto& wait, const Text& after) -> void {
-        game->Match()->GetOpponentTurn(after, [&](const TurnUpdateModel& update) {
+    std::function<void(const Text&)> waitAfter = [&](const Text& lastAction) {
+        game->Match()->GetOpponentTurn(lastAction, [&](const TurnUpdateModel& update) {
             told += EnumName(update.turn->TurnType);
-            wait(wait, update.turn->ActionId);
+            waitAfter(update.turn->ActionId);
         });
     };
 
-    wait(wait, "");
+    waitAfter("");
     Pass();
     EXPECT_EQ(told, "") << "That was the player's own turn";
     for (int i = 0; i < 3; ++i) Pass();
@@ -202,6 +202,7 @@ TEST(TurnData, APreviewSplitsTheScoreOfAllWordsAmongTheTiles) {
     auto board = ClassicBoard();
     auto tile = [](int index) { return Make<Tile>(uint8_t(1), index); };
 
+    // A valid and an invalid word, which share the tile on square 3.
     TilePlacement placement;
     placement.Success = {{.ActivatedTiles = {tile(1), tile(2), tile(3)},
         .ActivatedSquares = {},
@@ -307,9 +308,10 @@ TEST(OpenGame, ARoundsClockRunsOnFromTurnToTurn) {
     match.game->GameMode = Lexaro::GameMode::SIT_N_GO;
     LexaroGameData game(me);
     const DateTime begin = match.clock->Now;
-    // The round is extended twice: while it is still running, and after its end.
+    // The clock starts five seconds after the record has come. The player gets these seconds in addition,
+    // until the round is over. The round is extended twice: while it is still running, and after its end.
     struct {
-        int passing, due, shown;  // seconds
+        int passing, due, shown;  // seconds: that pass, until the round ends, until the player's clock ends
     } cases[] = {{5, 180, 185}, {0, 180, 185}, {0, 240, 245}, {300, 240, 245}, {0, 350, 350}};
     for (auto& [passing, due, shown] : cases) {
         limit->Expiration = begin.AddSeconds(due);

@@ -8,8 +8,9 @@ namespace Lexaro {
 
 namespace {
 
-// Marks a square in _lying where the player has laid a tile by hand instead of typing it.
+// Marks a square where the player has laid a tile by hand instead of typing it.
 constexpr uint8_t ByHand = 0xFF;
+constexpr uint8_t LetterIdBits = 31;  // in the flags of a tile
 
 // A letter that typed characters can stand for. Some letters have two characters, such as the Spanish "ch".
 struct Option {
@@ -77,7 +78,7 @@ public:
           _alphabet(AlphabetOf(_dawg.Locale())),
           _lying(board.state.FlagsBySquare(board.layout)),
           _isClosed(_lying.size()) {
-        for (uint8_t& tile : _lying) tile &= 31;
+        for (uint8_t& tile : _lying) tile &= LetterIdBits;
         for (auto& [square, letter] : board.byHand) _lying[size_t(square)] = ByHand;
         for (int square : board.closed) _isClosed[size_t(square)] = true;
         for (auto& letter : board.rack) {
@@ -159,10 +160,10 @@ private:
     std::optional<Way> Best(const std::vector<Options>& options, bool isWhole);
     std::optional<Way> Nearest(const std::vector<Options>& options, Touching allowed);
     std::optional<Way> At(const std::vector<Options>& options, int square, bool isDown);
-    // Whether the player has a tile for this key, other than those that `besides` uses.
+    // Whether the player has a tile for this key, besides those of the given position.
     bool HasTile(char32_t key, const Way* besides) const;
     void ForgetSlips(TypedReading& reading, std::u32string_view next) const;
-    // `lying` are the letters that have a place, `from` the indexes of their keys.
+    // Needs the letters that have a place, and the indexes of their keys.
     void TellWord(
         TypedReading& reading, size_t first, const std::u32string& lying, const std::vector<size_t>& from);
 
@@ -308,7 +309,7 @@ TilePlacement Reader::Place(const Way& way) const {
             Make<Tile>(CharacterMappings::LetterId(_dawg.Locale(), letter.View()).value_or(0), square));
     }
     _board.words.SetupTiles(tiles);
-    return PlaceTiles(_board.layout, _board.state, tiles, &_board.words, false);
+    return PlaceTiles(_board.layout, _board.state, tiles, &_board.words, /*commit=*/false);
 }
 
 // ---- Where the letters lie ----
@@ -357,7 +358,7 @@ std::optional<Way> Reader::Best(const std::vector<Options>& options, bool isWhol
             if (!Spell(options, 0, square, isDown, isWhole) || _laid.empty()) continue;
             if (isWhole && IsTaken(_end)) continue;
             if (!FormsWords(isDown)) continue;
-            Way way{_laid[0].square, isDown, _laid, true};
+            Way way{.square = _laid[0].square, .isDown = isDown, .tiles = _laid, .isValid = true};
             const auto placed = Place(way);
             if (placed.State != BoardSubmitState::OK) continue;
             int score = 0;
@@ -445,7 +446,7 @@ TypedReading Reader::Read(size_t first) {
             const bool areMissing = CanBecomeWord(lying + one);
             for (size_t other : from) {
                 if (areMissing) {
-                    missing.push_back({other, false});
+                    missing.push_back({.key = other, .lacksRoom = false});
                 } else {
                     reading.forgotten.push_back(other);
                 }
@@ -455,7 +456,8 @@ TypedReading Reader::Read(size_t first) {
         }
         wasMissing = !way;
         if (!way) {
-            missing.push_back({key, HasTile(keys[key], lying.empty() ? nullptr : Find(lying))});
+            const Way* others = lying.empty() ? nullptr : Find(lying);
+            missing.push_back({.key = key, .lacksRoom = HasTile(keys[key], others)});
             continue;
         }
         if (lying.empty()) ForgetSlips(reading, one);
@@ -473,8 +475,12 @@ void Reader::TellWord(
     if (way) {
         reading.isDown = way->isDown;
         for (auto& tile : way->tiles) {
-            reading.tiles.push_back({tile.square,
-                CharacterMappings::CharacterMap(_dawg.Locale())[tile.letter], tile.isBlank, from[tile.from]});
+            reading.tiles.push_back({
+                .square = tile.square,
+                .letter = CharacterMappings::CharacterMap(_dawg.Locale())[tile.letter],
+                .isBlank = tile.isBlank,
+                .from = from[tile.from],
+            });
         }
     }
     std::u32string word;

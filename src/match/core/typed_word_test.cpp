@@ -1,5 +1,7 @@
 #include "match/core/typed_word.h"
 
+#include <gtest/gtest.h>
+
 #include "base/strings.h"
 #include "base/unicode.h"
 #include "rules/modes/testing.h"
@@ -19,6 +21,20 @@ struct WordTyper {
     explicit WordTyper(std::string_view tiles, GameLocale locale = GameLocale::English_US) : Locale(locale) {
         if (locale == GameLocale::English_US) Lay("seal", 7, 7, false);
         for (char letter : tiles) Board.rack.push_back(std::string(1, letter));
+    }
+    // Replaces the board and the player's tiles.
+    void SetPosition(const GamePosition& position) {
+        std::vector<Ref<Tile>> tiles;
+        for (size_t square = 0; square < position.tiles.size(); ++square) {
+            if (position.tiles[square]) tiles.push_back(Make<Tile>(position.tiles[square], int(square)));
+        }
+        Words->SetupTiles(tiles);
+        State = BoardState(*Layout);
+        State.AddTiles(tiles);
+        Board.rack.clear();
+        for (int letter : position.rack) {
+            Board.rack.push_back(CharacterMappings::CharacterMap(Locale)[size_t(letter + 1)]);
+        }
     }
 
     void Lay(std::string_view word, int column, int row, bool isDown) {
@@ -161,8 +177,8 @@ TEST(TypedWord, HalfOfADoubleLetterDoesNotCountAsMissing) {
 
 namespace {
 
-// How the player types in TypeAtRandom().
-struct Evening {
+// How a RandomTyper types.
+struct TypingStyle {
     GameLocale locale = GameLocale::English_US;
     bool hasBlanks = false;      // two on each rack
     bool choosesSquare = false;  // if not, the word may lie anywhere
@@ -171,91 +187,115 @@ struct Evening {
 // Types the beginnings of random words, with Enter and Backspace in between. Each letter must then be on the
 // board, or be named as missing, or have been dropped as a typing error. After Backspace, the other letters
 // must lie as they did before.
-void TypeAtRandom(const Evening& evening) {
-    std::mt19937 random(1);
-    WordTyper player("", evening.locale);
-    if (evening.locale == GameLocale::English_US) player.Lay("sot", 7, 7, true);
-    std::vector<std::u32string> words;
-    player.Words->Dawg()->GetAllWords([&](auto& word) {
-        if (word.size() < 9 && random() % 100 == 0) {
-            words.push_back(CodePoints(CharacterMappings::ConvertAllToMultiCharacters(evening.locale, word)));
-        }
-        return true;
-    });
-    const auto bag = NewBag(evening.locale);
+class RandomTyper {
+public:
+    explicit RandomTyper(const TypingStyle& style)
+        : _style(style), _player("", style.locale), _bag(NewBag(style.locale)) {
+        if (style.locale == GameLocale::English_US) _player.Lay("sot", 7, 7, true);
+        _player.Words->Dawg()->GetAllWords([this](auto& word) {
+            if (word.size() < 9 && _random() % 100 == 0) {
+                _words.push_back(
+                    CodePoints(CharacterMappings::ConvertAllToMultiCharacters(_style.locale, word)));
+            }
+            return true;
+        });
+    }
 
-    std::map<std::u32string, std::string> pictures;  // how the word lay, by its keys
-    std::string typed;  // the rack and all keys, for the messages
+    void TypeWords(int count) {
+        for (int i = 0; i < count && !testing::Test::HasFailure(); ++i) {
+            if (i % 4 == 0) Begin();
+            const auto& word = _words[_random() % _words.size()];
+            for (char32_t letter : word.substr(0, 1 + _random() % word.size())) Press(letter);
+            while (_random() % 3 > 0) Press(U">><<<"[_random() % 5]);
+        }
+    }
+
+private:
     // Begins with a new rack and an empty word.
-    const auto begin = [&] {
-        auto& rack = player.Board.rack;
-        rack.assign(evening.hasBlanks ? 2 : 0, Text(" "));
+    void Begin() {
+        auto& rack = _player.Board.rack;
+        rack.assign(_style.hasBlanks ? 2 : 0, Text(" "));
         while (rack.size() < 7) {
             rack.push_back(
-                CharacterMappings::CharacterMap(evening.locale)[size_t(bag[random() % bag.size()] + 1)]);
+                CharacterMappings::CharacterMap(_style.locale)[size_t(_bag[_random() % _bag.size()] + 1)]);
         }
-        player.Typed = {.isDown = random() % 2 > 0, .near = int(random() % 225)};
-        if (evening.choosesSquare) player.Typed.square = player.Typed.near;
-        player.Reading = {};
-        pictures.clear();
-        typed.clear();
-        for (auto& tile : rack) typed += tile.View();
-        typed += ": ";
-    };
-    // Presses a key and checks how the word lies then.
-    const auto press = [&](char32_t key) {
-        const auto before = player.Typed;
-        const auto lying = player.Reading;
-        AppendCodePoint(typed, key);
-        player.Press(key);
-        auto& keys = player.Typed.keys;
-        if (key == '>') return;
-        const auto [known, isNew] = pictures.try_emplace(keys, player.Picture());
-        EXPECT_EQ(known->second, player.Picture()) << typed << " lay differently before";
+        _player.Typed = {.isDown = _random() % 2 > 0, .near = int(_random() % 225)};
+        if (_style.choosesSquare) _player.Typed.square = _player.Typed.near;
+        _player.Reading = {};
+        _pictures.clear();
+        _history.clear();
+        for (auto& tile : rack) _history += tile.View();
+        _history += ": ";
+    }
 
+    // Presses a key and checks how the word lies then.
+    void Press(char32_t key) {
+        const auto typedBefore = _player.Typed;
+        const auto readingBefore = _player.Reading;
+        AppendCodePoint(_history, key);
+        _player.Press(key);
+        if (key == '>') return;
+        const auto [known, isNew] = _pictures.try_emplace(_player.Typed.keys, _player.Picture());
+        EXPECT_EQ(known->second, _player.Picture()) << _history << " lay differently before";
+        CheckDroppedKeys(key, typedBefore, readingBefore);
+        CheckLine();
+    }
+
+    void CheckDroppedKeys(char32_t key, const TypedWord& typedBefore, const TypedReading& readingBefore) {
+        auto& keys = _player.Typed.keys;
         if (key == '<') {
-            EXPECT_TRUE(keys.size() < before.keys.size() || before.keys.empty()) << typed;
-        } else if (keys.empty() || keys.back() != key) {
+            EXPECT_TRUE(keys.size() < typedBefore.keys.size() || typedBefore.keys.empty()) << _history;
+            return;
+        }
+        if (keys.empty() || keys.back() != key) {
             // A letter may only be dropped if it repeats the last one while a letter is missing.
-            EXPECT_TRUE(!lying.missing.empty() && before.keys.back() == key)
-                << typed << " lacks its last letter";
+            EXPECT_TRUE(!readingBefore.missing.empty() && typedBefore.keys.back() == key)
+                << _history << " lacks its last letter";
         }
         // Letters that are on the board may only be dropped after the word was refused.
-        if (key != '<' && before.refused == 0 && !before.isNamed) {
-            for (auto& tile : lying.tiles) {
-                EXPECT_NE(keys.find(before.keys[tile.from]), keys.npos) << typed << " lacks " << tile.letter;
-            }
+        if (typedBefore.refused > 0 || typedBefore.isNamed) return;
+        for (auto& tile : readingBefore.tiles) {
+            EXPECT_NE(keys.find(typedBefore.keys[tile.from]), keys.npos)
+                << _history << " lacks " << tile.letter;
         }
-
-        // All letters that aren't missing must stand in one line, with or without letters of other words.
-        std::string whole;
-        for (size_t at = 0; at < keys.size(); ++at) {
-            if (!std::ranges::count(player.Reading.missing, at, &TypedReading::Missing::key)) {
-                AppendCodePoint(whole, keys[at]);
-            }
-        }
-        auto& tiles = player.Reading.tiles;
-        std::string own;
-        for (auto& tile : tiles) own += tile.letter.View();
-        if (tiles.empty() || own.starts_with(whole)) return;
-
-        std::vector<std::string> line(225, "|");
-        for (auto& tile : player.State.Tiles()) line[size_t(tile->BoardIndex)] = tile->Content.Letter.Str();
-        for (auto& tile : tiles) line[size_t(tile.square)] = tile.letter.Str();
-        std::string column;
-        for (int square = tiles[0].square % 15; square < 225; square += 15) column += line[size_t(square)];
-        const auto row = line.begin() + tiles[0].square / 15 * 15;
-        const std::string across = std::accumulate(row, row + 15, std::string());
-        EXPECT_TRUE(across.find(whole) != across.npos || column.find(whole) != column.npos)
-            << typed << " reads " << player.Picture();
-    };
-
-    for (int count = 0; count < 2500 && !testing::Test::HasFailure(); ++count) {
-        if (count % 4 == 0) begin();
-        const auto& word = words[random() % words.size()];
-        for (char32_t letter : word.substr(0, 1 + random() % word.size())) press(letter);
-        while (random() % 3 > 0) press(U">><<<"[random() % 5]);
     }
+
+    // All letters that aren't missing must stand in one line, with or without letters of other words.
+    void CheckLine() {
+        auto& keys = _player.Typed.keys;
+        std::string letters;
+        for (size_t at = 0; at < keys.size(); ++at) {
+            if (!std::ranges::count(_player.Reading.missing, at, &TypedReading::Missing::key)) {
+                AppendCodePoint(letters, keys[at]);
+            }
+        }
+        auto& tiles = _player.Reading.tiles;
+        if (tiles.empty() || _player.Tiles().starts_with(letters)) return;
+
+        std::vector<std::string> board(225, "|");
+        for (auto& tile : _player.State.Tiles()) {
+            board[size_t(tile->BoardIndex)] = tile->Content.Letter.Str();
+        }
+        for (auto& tile : tiles) board[size_t(tile.square)] = tile.letter.Str();
+        std::string column;
+        for (int square = tiles[0].square % 15; square < 225; square += 15) column += board[size_t(square)];
+        const auto rowBegin = board.begin() + tiles[0].square / 15 * 15;
+        const std::string row = std::accumulate(rowBegin, rowBegin + 15, std::string());
+        EXPECT_TRUE(row.find(letters) != row.npos || column.find(letters) != column.npos)
+            << _history << " reads " << _player.Picture();
+    }
+
+    const TypingStyle _style;
+    std::mt19937 _random{1};
+    WordTyper _player;
+    const RackLetters _bag;
+    std::vector<std::u32string> _words;
+    std::map<std::u32string, std::string> _pictures;  // how the word lay, by its keys
+    std::string _history;  // the rack and all keys, for the messages
+};
+
+void TypeAtRandom(const TypingStyle& style) {
+    RandomTyper(style).TypeWords(2500);
 }
 
 }
@@ -264,25 +304,14 @@ void TypeAtRandom(const Evening& evening) {
 TEST(TypedWord, EveryValidWordCanBeTyped) {
     for (GameLocale locale : {GameLocale::English_US, GameLocale::French, GameLocale::Spanish}) {
         WordTyper player("", locale);
-        for (auto& [tiles, rack] : PlayPositions(*player.Words->Dawg(), *player.Layout, 40, 3)) {
-            if (std::ranges::count(rack, Dawg::Blank) > 0) continue;
-            std::vector<Ref<Tile>> lying;
-            for (size_t square = 0; square < tiles.size(); ++square) {
-                if (tiles[square]) lying.push_back(Make<Tile>(tiles[square], int(square)));
-            }
-            player.Words->SetupTiles(lying);
-            player.State = BoardState(*player.Layout);
-            player.State.AddTiles(lying);
-            player.Board.rack.clear();
-            for (int letter : rack) {
-                player.Board.rack.push_back(CharacterMappings::CharacterMap(locale)[size_t(letter + 1)]);
-            }
-
+        for (auto& position : PlayPositions(*player.Words->Dawg(), *player.Layout, 40, 3)) {
+            if (std::ranges::count(position.rack, Dawg::Blank) > 0) continue;
+            player.SetPosition(position);
             AllValidMovesFilter found(*player.Layout);
-            GenerateMoves(*player.Words->Dawg(), *player.Layout, tiles, rack, found);
+            GenerateMoves(*player.Words->Dawg(), *player.Layout, position.tiles, position.rack, found);
             SortByScore(found.Moves);
-            std::set<Text> typed;
 
+            std::set<Text> typed;
             for (auto& move : found.Moves | std::views::take(30)) {
                 if (!typed.insert(move.word).second) continue;
                 player.Typed = {.near = 112};

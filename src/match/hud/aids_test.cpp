@@ -40,9 +40,7 @@ struct Aids : testing::Test, RunningMatch {
         return userId;
     }
     void OpenAgainst(int opponent, Lexaro::GameMode mode = Lexaro::GameMode::MODERN) {
-        Start();
-        Wait(1);
-        TellServer("seed=7");
+        StartWithSeed();
         Enter(Create(mode, {opponent})->GameId);
     }
     // Lays the word that scores least.
@@ -145,6 +143,7 @@ TEST_F(Aids, TheScholarCanShowTheBestMoveAgainForFree) {
     LayWorstWord();
     ASSERT_LT(Manager().PlayedTurn()->TurnScore, best);
 
+    // While the opponent is thinking, the button opens the tray, and the scholar comes with it.
     Tap("Play");
     Until([] { return Reads("Playing/Play/Text") == "More games"; }, 15);
     Tap("Play");
@@ -284,6 +283,7 @@ TEST_F(Aids, AfterATurnTheTrayOpensOnlyOnRequest) {
     EXPECT_FALSE(offersOthers);
     Wait(3);
 
+    // What the player sees of the footer and of the tray above it.
     auto seen = [] {
         std::string parts = Reads("Playing/Play/Text");
         if (Sees("Footer/Tray")) parts += ", tray";

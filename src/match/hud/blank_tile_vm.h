@@ -20,6 +20,7 @@ public:
     Ref<TileModel> BlankTile;  // null once the panel has closed
 
     void Bind(const BoardModel& board);
+    // `selected` is called with the chosen letter. `onClose` is called whenever the panel has closed.
     void RegisterCallbacks(Action<const CountModel&> selected, Action<> onClose);
     void ChangeState(BLANK_TILE_STATES state);
     BLANK_TILE_STATES State() const { return _state; }

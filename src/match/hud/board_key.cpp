@@ -29,6 +29,7 @@ int CodeOf(const Keystroke& key) {
 // F4 does something harmless, as Alt+F4 closes the window. F11 isn't free, as it fills the screen.
 const std::vector<KeyOfButton>& KeysOfButtons() {
     static const std::vector<KeyOfButton> all{
+        // button, code, name of the key, caption in the tip, whether the button is in the menu
         {"Back", 0, {"", "Esc"}, "SUMMARY_HOME"_text},
         {"Play", 0, "KEY_ENTER"_text},
         {"ShuffleRecall", ' ', "KEY_SPACE"_text},

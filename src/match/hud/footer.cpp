@@ -80,7 +80,10 @@ void LexaroFooterVM::OnCreated() {
         HideTrayTotally();
         HideBlackout();
     });
+    SubscribeToEvents();
+}
 
+void LexaroFooterVM::SubscribeToEvents() {
     // While the tray is open, the submit button doesn't offer "More games".
     _connections += _gameTrayState.AddListener([this](auto) {
         if (Model()) {
@@ -150,23 +153,23 @@ void LexaroFooterVM::OnModelUpdate() {
 void LexaroFooterVM::ShowSubmitButton() {
     using enum SubmitButtonTextState;
     auto& model = *Model();
-    bool waits = model.CurrentPlayer == CurrentPlayer::OPPONENT;
+    const bool isOpponentsTurn = model.CurrentPlayer == CurrentPlayer::OPPONENT;
     Service<ILivePVPService> live;
     bool isOffered = !model.IsTileDragging && !_submitDisabled && !live->IsInvitePending();
     _turnScore.Set(model.TurnScore);
     _submitAvailable.Set(isOffered && model.SubmitAvailable);
     _celebrationState.Set(isOffered ? model.CelebrationState : CELEBRATION_STATES::NONE);
     _visibleSubmitButton.Set(
-        _submitAvailable || !waits || model.LexaroRulesType != LexaroRulesType::TWO_PLAYER_TIMED);
+        _submitAvailable || !isOpponentsTurn || model.LexaroRulesType != LexaroRulesType::TWO_PLAYER_TIMED);
 
-    _disableSubmit.Set(_submitDisabled || (live->IsConnected() && waits) || live->IsInvitePending());
+    _disableSubmit.Set(
+        _submitDisabled || (live->IsConnected() && isOpponentsTurn) || live->IsInvitePending());
     bool hasTray = !IsLive() && !_disableEOTT && !_isBoardBusy && !GameTrayIsVisible() &&
         LexaroRulesTypeExtensions::IsGameTypeTurnBased(model.LexaroRulesType);
-    if (model.LexaroRulesType == LexaroRulesType::MULTIPLAYER_TURNBASED) {
-        waits = model.MultiplayerSubmitStatus == CurrentPlayer::OPPONENT;
-    }
+    const bool isMultiplayer = model.LexaroRulesType == LexaroRulesType::MULTIPLAYER_TURNBASED;
+    const auto shownPlayer = isMultiplayer ? model.MultiplayerSubmitStatus : model.CurrentPlayer;
     const auto whileWaiting = hasTray ? MOREGAMES : WAITING;
-    _submitButtonTextState.Set(waits ? whileWaiting : SUBMIT);
+    _submitButtonTextState.Set(shownPlayer == CurrentPlayer::OPPONENT ? whileWaiting : SUBMIT);
 }
 
 void LexaroFooterVM::ShowChest() {
@@ -188,12 +191,14 @@ void LexaroFooterVM::RefreshScholarState() {
     auto boost = Service<ILexaroGameService>()->Boosts().GetBoostByType(BoostType::ScholarBoost);
     if (_scholarBoost.Value() != boost) _scholarBoost.Set(boost);
     _hasScholar.Set(boost != nullptr);
-    bool hasPlayed = Model() && Model()->CurrentPlayer == CurrentPlayer::OPPONENT && !Model()->FirstTurn;
-    bool isVisible = _scholar && !_scholar->IsVisible() && _scholar->IsWorthAsking && hasPlayed &&
-        !_isCameraZoomedIn && !_isBoardBusy &&
+    const bool hasPlayed =
+        Model() && Model()->CurrentPlayer == CurrentPlayer::OPPONENT && !Model()->FirstTurn;
+    const bool hasAdvice = _scholar && !_scholar->IsVisible() && _scholar->IsWorthAsking && hasPlayed;
+    const bool isOffered = hasAdvice && !_isCameraZoomedIn && !_isBoardBusy &&
         !Service<ILexaroOnboardingService>()->IsPlayingOnboardingTurns();
-    isVisible &= boost && boost->BoostState != BoostStates::DISABLED &&
+    const bool canAsk = boost && boost->BoostState != BoostStates::DISABLED &&
         (GameTrayIsVisible() || Service<ILivePVPService>()->IsConnected());
+    const bool isVisible = isOffered && canAsk;
     _scholarVisibleState.Set(
         isVisible ? TrayObjectsVisiblityState::VISIBLE : TrayObjectsVisiblityState::CLOSING);
     _scholarHintReady.Set(isVisible && boost->BoostState != BoostStates::IN_USE);

@@ -90,8 +90,6 @@ public:
     void SetSubmitDisabled(bool disabled);
     void DisableFooterButtons(bool disabled);
     void EnableNavigationalButtons();
-    // No button of the footer leads out of the match, so all stay enabled for the player to play on.
-    void DisableNavigationalButtons() { EnableNavigationalButtons(); }
 
     void SetTileBagEnabled() { _isTileBagOpen.Set(true, /*forceSet=*/true); }
     void TilebagClosed() { _isTileBagOpen.Set(false, /*forceSet=*/true); }
@@ -112,6 +110,7 @@ private:
     void OnDisabled() override { _online.Stop(); }
     void OnModelBind() override;
     void OnModelUpdate() override;
+    void SubscribeToEvents();
 
     void ShowSubmitButton();
     void ShowChest();

@@ -33,6 +33,20 @@ LexaroHeaderModel::Pips MakePips(int count) {
     return pips;
 }
 
+// Whether the laid tiles are wrong as they lie, but may become right with more of them.
+bool IsAboutLaidTiles(ErrorTurnInfoState error) {
+    switch (error) {
+        using enum ErrorTurnInfoState;
+        case CURRENT_TURN_INVALID_SINGULAR:
+        case CURRENT_TURN_INVALID_PLURAL:
+        case ERROR_NOT_TOUCHING_TILES:
+        case ERROR_FIRST_WORD_TOUCH_STAR:
+        case ERROR_STRAIGHT_LINE:
+        case ERROR_TWO_LETTER_MIN: return true;
+        default: return false;
+    }
+}
+
 }
 
 void DuelsHeaderTurnPipModel::ChangeState(
@@ -180,8 +194,7 @@ void LexaroHeaderModel::DescribePreview() {
 
 void LexaroHeaderModel::DescribeError(::Lexaro::ErrorTurnInfoState error) {
     ErrorTurnInfoState = error;
-    const bool isAboutTiles = error < ErrorTurnInfoState::ERROR_NOT_YOUR_TURN;
-    if (!isAboutTiles || _turn->WasTried) {
+    if (!IsAboutLaidTiles(error) || _turn->WasTried) {
         VisibleTurnInfoState = VisibleTurnInfoState::ERROR;
         return;
     }

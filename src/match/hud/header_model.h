@@ -83,7 +83,7 @@ class HeaderExtraDataController : public IController {
 public:
     virtual Ref<::Harbix::ModelControllerPair<HeaderExtraDataModel, HeaderExtraDataController>>
     ModelControllerPair() = 0;
-    virtual void Init() = 0;
+    virtual void Init() = 0;  // called when the header shows the pair
 };
 
 class LexaroHeaderModel : public ModelBase {
@@ -157,7 +157,7 @@ public:
     // ---- Other parts of the header ----
 
     bool ExtensionVisible;  // whether there is room for the tall header
-    // Despite its name, true means that there is no chest, for example against a computer player.
+    // There is no chest for daily points, for example against a computer player.
     bool ShowDailyPointChest = false;
     BarState StartBoostState{}, StartOpponentState{};
     bool IsDifficultyHard = false;

@@ -15,6 +15,7 @@
 #include "match/core/api/game_modes.h"
 #include "match/core/api/game_service.h"
 #include "match/core/api/turn_service.h"
+#include "match/core/board_tiles.h"
 #include "match/core/game_data.h"
 #include "match/core/player_data.h"
 #include "match/core/turn_data.h"
@@ -24,7 +25,6 @@
 #include "modes/api/live_pvp_service.h"
 #include "platform/foundation/clock.h"
 #include "platform/network/api/network_health_service.h"
-#include "sdk/ads/api/board_ads.h"
 #include "social/api/chat_room_service.h"
 
 namespace Lexaro {
@@ -85,7 +85,7 @@ LexaroHeaderVM::~LexaroHeaderVM() = default;
 
 void LexaroHeaderVM::PreInit() {
     _canLoadAvatar.Set(false);
-    if (_opponentRackGrid) _opponentRackGrid->Arrange(/*width=*/7, /*height=*/1, TileLayer::UI);
+    if (_opponentRackGrid) _opponentRackGrid->Arrange(BoardTiles::RackPositions, /*height=*/1, TileLayer::UI);
 }
 
 void LexaroHeaderVM::RegisterCallbacks(Action<> backPressed, Action<> outOfTime) {
@@ -129,7 +129,11 @@ void LexaroHeaderVM::OnModelBind() {
     ChangeBarState(model.StartBoostState, model.StartOpponentState);
     _delayedTurnStatus.Set(_turnStatus);
     ResetTimer();
+    SetButtonActions();
+    SubscribeToEvents();
+}
 
+void LexaroHeaderVM::SetButtonActions() {
     _backButton.Set([this] {
         if (_onBackPressed && !_disableBackButton) _onBackPressed();
     });
@@ -138,7 +142,9 @@ void LexaroHeaderVM::OnModelBind() {
     _toggleDictionaryTooltip.Set([this] { _showDictionaryTooltip.Set(!_showDictionaryTooltip); });
     _hideDictionaryTooltip.Set([this] { _showDictionaryTooltip.Set(false); });
     _onBoostBarEndAnimation.Set([this] { SetBoostBar(BarState::IDLE); });
+}
 
+void LexaroHeaderVM::SubscribeToEvents() {
     _boardLeaveHelper = std::make_unique<BoardLeaveHelper>(
         [this] {
             auto game = Service<ILexaroGameService>()->Game();
@@ -153,10 +159,6 @@ void LexaroHeaderVM::OnModelBind() {
         DomainEvents::RegisterDomainEventHandler<ChatRoomUserMuteStateChanged>([this](auto&) { ShowChat(); });
     _connections += DomainEvents::RegisterDomainEventHandler<LivePVPOnPendingInviteUpdatedEvent>(
         [this](auto&) { ShowChat(); });
-    _connections += DomainEvents::RegisterDomainEventHandler<AdsBannerServiceInitializedEvent>([this](auto&) {
-        Model()->ExtensionVisible = Service<ILexaroGameService>()->CanShowTallHeader();
-        ShowLayout();
-    });
 }
 
 void LexaroHeaderVM::OnModelUnBind() {

@@ -49,6 +49,7 @@ public:
     static void Describe(PartFields& f);
 
     void PreInit();  // called before a match is loaded; makes room for the opponent's tiles
+    // Bind() forgets the callbacks of the last match, so these are registered after it.
     void RegisterCallbacks(Action<> backPressed, Action<> outOfTime);
     void RegisterButtonCallbacks(Action<> onChat) { _onChat = std::move(onChat); }
     void OnModelReset();  // called when the player leaves the match; forgets the callbacks
@@ -103,6 +104,8 @@ private:
     void OnModelBind() override;
     void OnModelUpdate() override;
     void OnModelUnBind() override;
+    void SetButtonActions();
+    void SubscribeToEvents();
 
     void ShowPlayers();
     void ShowGems();

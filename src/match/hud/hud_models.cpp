@@ -76,8 +76,8 @@ HudModels::HudModels(BoardModel& board)
     Service<ILexaroTurnService> turns;
     game->CalculateTurnCounts(turns->Turns(), turns->GetPendingLocalTurn());
     if (game->HasTurnLimit) {
-        Header->InitTurnData(
-            game->SelfTurn, game->SelfTurnCount, game->OpponentTurn, game->OpponentTurnCount, false);
+        Header->InitTurnData(game->SelfTurn, game->SelfTurnCount, game->OpponentTurn, game->OpponentTurnCount,
+            /*isOvertime=*/false);
     }
     Refresh();
 
@@ -117,11 +117,14 @@ void HudModels::RefreshTurnCounts() {
     auto game = _game->Game();
     if (!game->HasTurnLimit) return;
     int used = GameModeExtensions::ShouldChangeOvertimeHeader(game->GameMode()) ? game->GetUsedExtends() : 0;
-    int most = used > 0 ? game->GetNumMaximumExtensions() : 0;
     if (used > 0) {
-        Header->InitTurnData(most - used + 1, most, most - used, used, true);
+        const int maxExtensions = game->GetNumMaximumExtensions();
+        const int extensionsLeft = maxExtensions - used;
+        Header->InitTurnData(/*selfTurnsRemaining=*/extensionsLeft + 1, /*selfMaxTurns=*/maxExtensions,
+            /*opponentTurnsRemaining=*/extensionsLeft, /*opponentMaxTurns=*/used, /*isOvertime=*/true);
     } else {
-        Header->HydrateTurnData(game->SelfTurn, game->OpponentTurn, game->CurrentPlayer(), false);
+        Header->HydrateTurnData(
+            game->SelfTurn, game->OpponentTurn, game->CurrentPlayer(), /*isOvertime=*/false);
     }
     Header->TurnCount = game->SelfTurn;
 }

@@ -4,6 +4,7 @@
 #include "match/hud/ledger.h"
 #include "match/hud/messages.h"
 #include "match/hud/tile_swap.h"
+#include "match/core/game_data.h"
 #include "match/core/player_data.h"
 #include "match/core/testing.h"
 #include "metagame/api/daily_point_chest_service.h"
@@ -60,12 +61,14 @@ TEST_F(HudModelTest, TheHeaderSaysWhatTheTilesScoreOrWhyTheyDoNot) {
     EXPECT_EQ(header.TurnInfoState, TurnInfoState::NO_WORD);
     EXPECT_EQ(header.TurnInfoArgs, (std::vector<Text>{"<b>XQ</b>"}));
 
+    // HOUSE doesn't cover the star. Once there are words on the board, it has to touch one of them.
     Preview({{"house", 0}});
     EXPECT_EQ(header.TurnInfoState, TurnInfoState::YOUR_TURN);
     header.Game.OpponentData->Score = 12;
     Preview({{"house", 0}});
     EXPECT_EQ(header.TurnInfoState, TurnInfoState::BUILD_ON);
 
+    // After the player has tried to play the word, the error is shown.
     auto tried = board->PlaceTurn(false);
     tried->WasTried = true;
     header.SetLexaroTurnData(tried);
@@ -75,6 +78,7 @@ TEST_F(HudModelTest, TheHeaderSaysWhatTheTilesScoreOrWhyTheyDoNot) {
     Preview({{"ho", 112}, {"e", 115}});
     EXPECT_EQ(header.ErrorTurnInfoState, ERROR_STRAIGHT_LINE);
 
+    // A typed word has errors of its own.
     auto typed = Make<LexaroTurnData>(game->Self(), PlayWordStatus::ERROR);
     typed->Typed = {ERROR_NO_ROOM, "E"};
     header.SetLexaroTurnData(typed);
@@ -105,8 +109,8 @@ TEST_F(HudModelTest, TheHeaderSaysWhatTheTilesScoreOrWhyTheyDoNot) {
         }
         return played->Tiles;
     };
-    word("elks", 70, 15, 15);
-    suns->Tiles = word("suns", 115, 1, 9);
+    word("elks", 70, Down, /*score=*/15);
+    suns->Tiles = word("suns", 115, /*step=*/1, /*score=*/9);
     header.SetLexaroTurnData(Make<LexaroTurnData>(0, game->Self(), suns, GameLocale::English_US));
     EXPECT_EQ(header.TurnInfoArgs.at(1), "<b>SUNS</b>");
 
@@ -190,6 +194,7 @@ TEST_F(HudModelTest, MessagesDescribeTheEndOfTheGameOrTheLastTurn) {
         Ref<LexaroTurnData> turn;
         LexaroMessageTurnTypes title;
     } cases[] = {
+        // rules, reason, whether the round is over, whether the player has to reshuffle, turn, title
         {Rules::ONE_PLAYER_TURNBASED, Reason::RAN_OUT_OF_TURNS, false, false, nullptr, LASTTURN},
         {Rules::ONE_PLAYER_TURNBASED, Reason::RAN_OUT_OF_TURNS, true, false, nullptr, OUTOFTURNS},
         {Rules::REGULAR, Reason::USER_RESIGNED, true, false, nullptr, FORFEIT},
@@ -251,8 +256,7 @@ TEST_F(HudModelTest, TheTileBagCountsBlanksMadeByABooster) {
     offer->BoostsUsedCurrentTurn = {{BoostType::BlankTileBoost, 0}};
     offer->MaxRackBlankTiles = 3;
     match.Start({me, other}, {"LexaroBoostsV2Module"}, {offer});
-    server->game = DeepCopy(match.game);
-    Enter(match.game);
+    EnterMatch();
 
     // The letters that the player hasn't seen yet, as the tile bag counts them.
     auto unseen = [&] {

@@ -29,6 +29,9 @@ using testing::HasSubstr;
 namespace {
 
 struct Hud : testing::Test, RunningMatch {
+    // SDL's codes of some keys.
+    static constexpr int F1 = (1 << 30) + 58, F4 = F1 + 3, F10 = F1 + 9, F12 = F1 + 11;
+
     Hud() {
         // If this feature is on, the tray opens only when the player asks for it.
         settings["eott-next-game-button-feature-enabled"] = "false";
@@ -46,6 +49,10 @@ struct Hud : testing::Test, RunningMatch {
     template <class T>
     static T Field(ObservableBehaviour& view, const char* name) {
         return Observer(&view, name).GetValue<T>();
+    }
+    void PressCode(int code, bool control = false) {
+        Input::Post({Input::Event::Type, Input::Mouse, {}, {.control = control, .code = code}});
+        Wait(1);
     }
     // A long press.
     void Hold(Vec2 at) {
@@ -171,28 +178,28 @@ TEST_F(Hud, HoldingShuffleSortsTheRackAndPassingIsConfirmed) {
 }
 
 TEST_F(Hud, EveryButtonHasAKeyAndItsTipNamesTheKey) {
-    // Presses a key by its SDL code.
-    auto press = [this](int code, bool control = false) {
-        Input::Post({Input::Event::Type, Input::Mouse, {}, {.control = control, .code = code}});
-        Wait(1);
-    };
-    constexpr int F4 = (1 << 30) + 61;
-    constexpr int F1 = F4 - 3;
-    constexpr int F10 = F4 + 6;
-    constexpr int F12 = F4 + 8;
-
     const auto rack = Rack();
-    press(' ');
+    PressCode(' ');
     EXPECT_NE(Rack(), rack);
     ASSERT_TRUE(LayWord());
-    press(' ');
+    PressCode(' ');
     EXPECT_FALSE(Board().Tiles.DirtyTiles);
 
-    // From the exchange on, these keys choose entries of the menu.
-    for (auto [key, control, opens] : {std::tuple(F4, false, "BagTab"), {F10, false, "Resign"},
-             {int('\t'), false, "ConfirmSwap"}, {F12, false, "ConfirmPass"},
-             {int('r'), true, "ConfirmResign"}, {F1, false, "InfoHowToPlayClassicPopupContentPopup"}}) {
-        press(key, control);
+    const struct {
+        int key;
+        bool control;
+        const char* opens;  // the node that appears
+    } cases[] = {
+        {F4, false, "BagTab"},
+        {F10, false, "Resign"},
+        // These keys choose entries of the menu.
+        {'\t', false, "ConfirmSwap"},
+        {F12, false, "ConfirmPass"},
+        {'r', true, "ConfirmResign"},
+        {F1, false, "InfoHowToPlayClassicPopupContentPopup"},
+    };
+    for (auto& [key, control, opens] : cases) {
+        PressCode(key, control);
         Await(opens);
         while (Sees(opens) || Sees("Resign")) {
             Hand::Press(Key::Back);
@@ -202,12 +209,12 @@ TEST_F(Hud, EveryButtonHasAKeyAndItsTipNamesTheKey) {
     EXPECT_TRUE(Board().IsMyTurn());
 
     const bool canZoom = LexaroBoardModel::GetCanZoom();
-    press('b', true);
+    PressCode('b', /*control=*/true);
     EXPECT_NE(LexaroBoardModel::GetCanZoom(), canZoom);
     Hand::Press(Key::Back);
 
     Until([] { return Hand::Obstacle("TileBag").empty(); });  // until the menu has disappeared
-    Input::Post({Input::Event::Move, Input::Mouse, Hand::Middle(Hand::Find("TileBag"))});
+    Hand::HoverOver("TileBag");
     Await("TileBag/MouseTip");
     Look("tip");
     EXPECT_EQ(Reads("TileBag/MouseTip"), "F4");
@@ -216,7 +223,7 @@ TEST_F(Hud, EveryButtonHasAKeyAndItsTipNamesTheKey) {
     EXPECT_FALSE(Sees("TileBag/MouseTip")) << "The tip disappears when the player presses a key";
 
     // The opponent's rack isn't a button, so a click shows its tip at once.
-    Input::Post({Input::Event::Move, Input::Mouse, Hand::Middle(Hand::Find("OpponentRack"))});
+    Hand::HoverOver("OpponentRack");
     Frame();
     Tap("OpponentRack");
     EXPECT_EQ(Reads("OpponentRack/MouseTip"), "Your opponent’s tiles");
@@ -225,15 +232,10 @@ TEST_F(Hud, EveryButtonHasAKeyAndItsTipNamesTheKey) {
 }
 
 TEST_F(Hud, ExchangingAndPassingWorkWithTheKeyboardAlone) {
-    // Presses a key by its SDL code.
-    auto press = [this](int code) {
-        Input::Post({Input::Event::Type, Input::Mouse, {}, {.code = code}});
-        Wait(1);
-    };
     const auto rack = Rack();
     const auto letter = rack.substr(rack.find_first_not_of('_'), 1);
 
-    press('\t');
+    PressCode('\t');
     Hand::Type(letter);
     Wait(0.4);
     EXPECT_EQ(std::ranges::count(Rack(), '.'), 1);
@@ -246,15 +248,14 @@ TEST_F(Hud, ExchangingAndPassingWorkWithTheKeyboardAlone) {
     AwaitState(BoardManagerStates::READY_OPPONENT_PLAYER);
     AwaitTurn();
 
-    constexpr int F12 = (1 << 30) + 69;
-    press(F12);
+    PressCode(F12);
     EXPECT_FALSE(Sees("Resign")) << "The question opens without the rest of the menu";
     Hand::Press(Key::Enter);
     Wait(1);
     EXPECT_FALSE(Sees("ConfirmPass") || Sees("Resign"));
     EXPECT_TRUE(Board().IsMyTurn()) << "Enter chooses to keep playing";
-    press(F12);
-    press(F12);
+    PressCode(F12);
+    PressCode(F12);
     AwaitState(BoardManagerStates::READY_OPPONENT_PLAYER);
 }
 
@@ -285,7 +286,7 @@ TEST(Blank, IsGivenALetterOrGoesBackToWhereItWas) {
     }
 
     std::string rack = match.Rack();
-    match.Lay("z", 112, true);
+    match.Lay("z", 112, /*asBlank=*/true);
     EXPECT_EQ(match.Board().Tiles.GetTile(112, TileLayer::BOARD)->Content, "z");
 
     auto carryAndClose = [&](Vec2 from, Vec2 to) {

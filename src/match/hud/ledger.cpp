@@ -187,22 +187,22 @@ void LedgerLetterVM::OnModelBind() {
 void LedgerEdge::OnLateTick() {
     auto& scroll = *node->Get<ScrollRect>();
     auto& view = scroll.View();
-    // How far a line's upper or lower side lies above the view's lower edge.
-    auto above = [&](Node& line, bool upperSide) {
-        auto& rect = line.Rect()->LocalRect();
-        return view.ToLocal(line.Rect()->ToWorld(upperSide ? rect.Max() : rect.Min())).y - view.LocalRect().y;
+    auto heightAboveEdge = [&](const RectTransform& line, Vec2 corner) {
+        return view.ToLocal(line.ToWorld(corner)).y - view.LocalRect().y;
     };
-    float cut = 0;
-    bool isFirst = true;
+    float cutHeight = 0;
+    bool isFirst = true;  // the newest turn is never hidden
     for (Node* turn : scroll.content->node.Children()) {
         if (!turn->ActiveSelf()) continue;  // an unused line, kept for a later turn
-        const float seen = above(*turn, true);
-        const bool wasFirst = std::exchange(isFirst, false);
-        const bool isCut = !wasFirst && seen > 0 && above(*turn, false) < 0;
-        if (isCut) cut = seen - turn->Get<GameLedgerItemVM>()->WholeWords(seen);
+        auto& line = *turn->Rect();
+        const float top = heightAboveEdge(line, line.LocalRect().Max());
+        const float bottom = heightAboveEdge(line, line.LocalRect().Min());
+        const bool isCut = top > 0 && bottom < 0;
+        if (isCut && !isFirst) cutHeight = top - turn->Get<GameLedgerItemVM>()->WholeWords(top);
+        isFirst = false;
     }
-    const bool isScrolled = scroll.NormalizedY() < 0.999f;
-    node->Get<RectMask>()->padding = Edges{.bottom = isScrolled ? 0 : cut};
+    const bool isScrolled = scroll.NormalizedY() < 0.999f;  // 1 is the top
+    node->Get<RectMask>()->padding = Edges{.bottom = isScrolled ? 0 : cutHeight};
 }
 
 // ---- Tiles ----

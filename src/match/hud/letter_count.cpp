@@ -21,7 +21,7 @@ std::vector<Ref<CountModel>> GetMenuLetterArray(
     const BoardModel& board, bool includeBlanks, bool includeBoard) {
     auto locale = board.Rules().Game->GameLocale().value_or(GameLocale::English_US);
     auto bag = board.Rules().Classic->BoardLayout->TileBagState;
-    std::vector<Ref<CountModel>> letters;  // by id
+    std::vector<Ref<CountModel>> letters;  // by letter id; the blank has the id 0
     for (auto letter : CharacterMappings::CharacterMap(locale)) {
         auto& cell = *letters.emplace_back(Make<CountModel>());
         cell.letter = letter;
@@ -34,7 +34,7 @@ std::vector<Ref<CountModel>> GetMenuLetterArray(
     // The booster that turns a tile into a blank puts the tile's letter back into the bag,
     // so it adds a blank to the game.
     for (auto& action : board.Rules().Classic->Actions) {
-        letters[0]->count += bag && action.Is<BlankTileBoostAction>();
+        if (bag && action.Is<BlankTileBoostAction>()) ++letters[0]->count;
     }
     for (auto tile : board.Tiles.Tiles) {
         bool isSeen = tile->IsBoard() ? includeBoard : tile->IsRack() || tile->IsPlayable;
@@ -42,7 +42,7 @@ std::vector<Ref<CountModel>> GetMenuLetterArray(
         size_t id = tile->IsBlank ? 0 : tile->Data->GetCharacterCode();
         if (id < letters.size() && letters[id]->count > 0) --letters[id]->count;
     }
-    std::ranges::rotate(letters, letters.begin() + 1);
+    std::ranges::rotate(letters, letters.begin() + 1);  // the blank goes to the end
     // In some languages, letter ids aren't in the order of the alphabet.
     auto& culture = Culture::Of(ToIsoString(locale));
     std::ranges::stable_sort(letters.begin(), letters.end() - 1, {},

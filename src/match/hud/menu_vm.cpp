@@ -42,7 +42,8 @@ bool FitsNowhere() {
     return Service<ILexaroGameService>()->Boosts().PossibleWords == 0;
 }
 
-constexpr ByMode<const Trigger*> HowToPlay{"--m-se---a-b---",
+// The game modes, one letter each:                  ?CMTSEDPGAHBWLV
+constexpr ByMode<const Trigger*> HelpTriggersByMode{"--m-se---a-b---",
     {
         {'-', &Triggers::ClickBoardInfoClassic},
         {'m', &Triggers::ClickBoardInfoModern},
@@ -53,7 +54,7 @@ constexpr ByMode<const Trigger*> HowToPlay{"--m-se---a-b---",
     }};
 const Trigger& HelpTrigger() {
     auto game = Service<ILexaroGameService>()->Game();
-    return *HowToPlay(game ? game->GameMode() : GameMode::CLASSIC);
+    return *HelpTriggersByMode(game ? game->GameMode() : GameMode::CLASSIC);
 }
 
 LocalizableString CostOfForfeit(const LexaroGameData& game) {

@@ -13,7 +13,8 @@ namespace Lexaro {
 
 class HamburgerVM final : public ObservableBehaviour {
 public:
-    // The state of the menu, and of each question in it. The view reports the end of each animation.
+    // The state of the menu, and of each question in it. OPEN and CLOSE last as long as their animations.
+    // The view reports the end of each, and OPENED or CLOSED follows.
     enum class TOPPING_STATE : int32_t { OPEN = 0, CLOSE = 1, CLOSED = 2, OPENED = 3 };
     using enum TOPPING_STATE;
 
@@ -24,8 +25,8 @@ public:
         OFFLINE = 2,
         OTHER = 3,
         BAG_TOO_EMPTY = 4,
-        FIRST_WORDS = 5,
-        SWAPPED = 6
+        FIRST_WORDS = 5,  // the player is still in the guided turns of the tutorial
+        SWAPPED = 6  // the player has exchanged tiles with a booster in this turn
     };
 
     struct Callbacks {
@@ -49,6 +50,7 @@ public:
 
     static bool CanTileExchange();
     void SetShareDisabled(bool disabled);
+    // While they are disabled, the player can't resign, and can only pass if no word is possible.
     void DisableNavigationElements();
     void EnableNavigationElements();
 
@@ -65,6 +67,7 @@ private:
     void SetQuestion(Topping& question, TOPPING_STATE state);
     void RefreshList();
     void RefreshDisables();
+    // Closes the menu. Returns false if it isn't fully open, so that a second press does nothing.
     bool CloseForChoice();
     void AskInFrontOfGroup();
     void ConfirmForfeit();

@@ -69,8 +69,9 @@ void LexaroMessageModel::CalculateTurnInfo() {
     MessageTitleType = TitleOfEnd();
     if (MessageTitleType != UNKNOWN) return;
 
-    bool countsTurns = LexaroRulesTypeExtensions::ShouldShowFirstTurnMessage(LexaroRulesType);
-    if (countsTurns && (!LexaroTurnData || SelfTurn == SelfTurnCount)) {
+    const bool countsTurns = LexaroRulesTypeExtensions::ShouldShowFirstTurnMessage(LexaroRulesType);
+    const bool hasAllTurnsLeft = !LexaroTurnData || SelfTurn == SelfTurnCount;
+    if (countsTurns && hasAllTurnsLeft) {
         MessageTitleType = TURNS_LEFT;
         MessageTurnType = FIRST_TURN;
         Branding = true;
@@ -269,7 +270,7 @@ void LexaroMessageVM::OnStartStepComplete() {
     static constexpr GameStartStates steps[] = {INTRO, COUNTDOWN_START, COUNTDOWN_START_5, COUNTDOWN_START_4,
         COUNTDOWN_START_3, COUNTDOWN_START_2, COUNTDOWN_START_1, LOGO, OUTRO, HIDDEN};
     if (_gameStartState == HIDDEN) return;
-    auto next = std::ranges::find(steps, _gameStartState.Value())[1];
+    const auto next = *std::next(std::ranges::find(steps, _gameStartState.Value()));
     // The countdown begins at five if it offers a booster, otherwise at three.
     ChangeGameStartState(next == COUNTDOWN_START_5 && !_allowUpsell ? COUNTDOWN_START_3 : next);
 }

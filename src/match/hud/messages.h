@@ -100,7 +100,7 @@ public:
 
 private:
     void CalculateTurnInfo();
-    LexaroMessageTurnTypes TitleOfEnd() const;
+    LexaroMessageTurnTypes TitleOfEnd() const;  // UNKNOWN while the match goes on
     LexaroMessageTurnTypes TitleOfTurn() const;
 };
 

@@ -19,7 +19,7 @@ protected:
 
 private:
     void OnCreated() override;
-    void OnIndexChange(int index);
+    void OnIndexChange(int index);  // -1: the bubble is on no square
     void OnScoreChange(int score);
 
     Observable<Text> _score;

@@ -29,9 +29,9 @@ void TargetScoreMeterVM::Fields(ObservableBinder& binder) {
     ViewModel::Fields(binder);
 }
 
-void TargetScoreMeterVM::Configure(float fillTime, bool enableGap, bool disableAudio, bool rackupAudio) {
+void TargetScoreMeterVM::Configure(float fillTime, bool disableGap, bool disableAudio, bool rackupAudio) {
     _fillTime = fillTime;
-    _disableGap = !enableGap;
+    _disableGap = disableGap;
     _disableAudio = disableAudio;
     _rackupAudio = rackupAudio;
 }
@@ -78,8 +78,8 @@ void TargetScoreMeterVM::OnModelUnBind() {
 
 void TargetScoreMeterVM::Play() {
     if (!Model() || !IsActiveAndEnabled()) return;
-    int from = _score > Model()->Score ? 0 : _score.Value();
-    if (from == Model()->Score && from == _score) return;
+    if (_score == Model()->Score) return;
+    const int from = _score > Model()->Score ? 0 : _score.Value();
     _filling.Stop();
     _filling = Start(Fill(from));
 }
@@ -163,7 +163,7 @@ void TargetScoreMeterLoader::OnStarted() {
 
 void TargetScoreMeterLoader::HandOver() {
     if (!_instance) return;
-    _instance->Configure(_tweenTime, !_disableGap, _disableAudio, _rackupAudio);
+    _instance->Configure(_tweenTime, _disableGap, _disableAudio, _rackupAudio);
     _instance->Bind(_model);
 }
 

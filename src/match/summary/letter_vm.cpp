@@ -6,6 +6,9 @@
 
 namespace Lexaro {
 
+// Values of the parameter "state" in the letter's animator graph.
+static constexpr int SelfClip = 1, OpponentClip = 2, FinishedClip = 3;
+
 void LexaroLetterVM::Describe(PartFields& f) {
     PART_FIELDS(f, LexaroLetterVM, _lexaroLetterModel, _hopping);
 }
@@ -41,8 +44,8 @@ void LexaroLetterVM::OnState(LexaroLetterState state) {
     using enum LexaroLetterState;
     if (_hopping && state == RANDOM_WAVE) Start(Hop(Random::Range(0.2f, 0.5f)));
     if (_hopping && state == WAVE) Start(Hop(0.2f + 0.1f * float(Model()->Index)));
-    if (node->Get<Animator>() && state == ANIMATOR_START_SELF) Start(Animate(1));
-    if (node->Get<Animator>() && state == ANIMATOR_START_OPPONENT) Start(Animate(2));
+    if (node->Get<Animator>() && state == ANIMATOR_START_SELF) Start(Animate(SelfClip));
+    if (node->Get<Animator>() && state == ANIMATOR_START_OPPONENT) Start(Animate(OpponentClip));
 }
 
 Routine LexaroLetterVM::Hop(float delay) {
@@ -59,7 +62,7 @@ Routine LexaroLetterVM::Animate(int clip) {
     auto& animator = *node->Get<Animator>();
     animator.SetInt("state", clip);
     co_await Until([&] { return animator.StateHash() == Animator::Hash("End"); });
-    animator.SetInt("state", 3);
+    animator.SetInt("state", FinishedClip);
     co_await Seconds(0.1);
     Model()->State.Set(LexaroLetterState::ANIMATOR_FINISHED);
 }

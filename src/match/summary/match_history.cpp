@@ -15,10 +15,10 @@
 #include "framework/shell/api/popup_config.h"
 #include "match/core/api/game_modes.h"
 #include "match/core/api/turn_service.h"
+#include "match/summary/summary_builder.h"
 #include "metagame/api/bot_service.h"
 #include "metagame/api/player_service.h"
 #include "metagame/api/profile_service.h"
-#include "modes/api/express_service.h"
 #include "modes/api/streamline_service.h"
 #include "platform/foundation/api/records/game_lists.h"
 #include "platform/foundation/clock.h"
@@ -126,7 +126,7 @@ std::vector<Ref<MatchHistoryItemModel>> MatchHistoryService::Matches() const {
 
 // ---- Opening a finished match ----
 
-static void Tell(const LocalizableString& title, const LocalizableString& message) {
+static void ShowToast(const LocalizableString& title, const LocalizableString& message) {
     auto toast = Make<LexaroToastModel>();
     toast->ToastType = ToastType::Notification;
     toast->Theme = ToastUITheme::SYSTEM_MESSAGE;
@@ -136,46 +136,50 @@ static void Tell(const LocalizableString& title, const LocalizableString& messag
     Service<IToastService>()->ShowToast(toast);
 }
 
-static void TellUnavailable() {
-    Tell("MATCHHISTORY_UNAVAILABLE_TITLE"_text, "MATCHHISTORY_UNAVAILABLE"_text);
+static void ShowUnavailable() {
+    ShowToast("MATCHHISTORY_UNAVAILABLE_TITLE"_text, "MATCHHISTORY_UNAVAILABLE"_text);
+}
+
+// `game` is null if the server couldn't send the match.
+static void OpenFinishedMatch(const Ref<GameDetailDto>& game) {
+    if (!game) return ShowUnavailable();
+    Service<IGameDataService> games;
+    // There is no board to show for a duel, and nothing on the board of a match that was given up at once.
+    const bool hasBoard = games->GetGameById(game->GameId) != nullptr;
+    if (!hasBoard || !IGameDataService::ShouldShowMatchSummary(*game)) {
+        games->OnGameResultsShown(game->GameId);
+        return ShowToast("MATCHHISTORY_RESULT_ONLY_TITLE"_text, "MATCHHISTORY_RESULT_ONLY"_text);
+    }
+    auto classic = GetParcelOrFail<ClassicLexaroDataParcel>(game->Data);
+    for (auto& player : classic->Players) player->SeenGameResults = true;
+    // Marks all turns as shown, so that the board doesn't replay them.
+    Service<ILexaroTurnService>()->SaveTurn(game->GameId, Concat(classic->TurnCount()));
+    Service<INavigationService>()->NavigateToGame(game);
 }
 
 void MatchHistoryService::Open(const Text& gameId) {
-    static constexpr double LongestWait = 15;  // seconds
+    static constexpr double MaxWaitSeconds = 15;
     Service<IGameDataService> games;
     const bool wasListed = games->GetGameById(gameId) != nullptr;
     _opening = gameId;
-    _openingLimit = TickerTimeout(LongestWait, [this] {
+    _openingLimit = TickerTimeout(MaxWaitSeconds, [this] {
         StopOpening();
-        TellUnavailable();
+        ShowUnavailable();
     });
     Service<ILoadingScreenService>()->StartLoading(this, {this, &MatchHistoryService::StopOpening});
     games->GetGameFromServer(gameId,
         [self = Weak(this), gameId, wasListed, number = ++_openings](
             const Ref<ResponseOf<GameDetailDto>>& answer) {
             if (!self) return;
-            Service<IGameDataService> games;
-            // The player has stopped waiting, or has chosen another match. The answer has put this match into
-            // the list of games, where it doesn't belong.
             if (self->_opening != gameId) {
+                // The player has stopped waiting, or has chosen another match. The answer has put this match
+                // into the list of games, where it doesn't belong.
+                Service<IGameDataService> games;
                 if (!wasListed && games->GetGameById(gameId)) games->OnGameResultsShown(gameId);
-                return;
+            } else if (number == self->_openings) {  // otherwise, the player has opened it again meanwhile
+                self->StopOpening();
+                OpenFinishedMatch(answer ? answer->Data : nullptr);
             }
-            if (number != self->_openings) return;  // the player has opened it again meanwhile
-            self->StopOpening();
-            if (!answer || !answer->Data) return TellUnavailable();
-            // There is no board to show for a duel, and nothing on the board of a match that
-            // was given up at once.
-            const bool hasBoard = games->GetGameById(gameId) != nullptr;
-            if (!hasBoard || !IGameDataService::ShouldShowMatchSummary(*answer->Data)) {
-                games->OnGameResultsShown(gameId);
-                return Tell("MATCHHISTORY_RESULT_ONLY_TITLE"_text, "MATCHHISTORY_RESULT_ONLY"_text);
-            }
-            auto classic = GetParcelOrFail<ClassicLexaroDataParcel>(answer->Data->Data);
-            for (auto& player : classic->Players) player->SeenGameResults = true;
-            // Marks all turns as shown, so that the board doesn't replay them.
-            Service<ILexaroTurnService>()->SaveTurn(gameId, Concat(classic->TurnCount()));
-            Service<INavigationService>()->NavigateToGame(answer->Data);
         });
 }
 
@@ -257,9 +261,7 @@ class MatchHistoryItemVM final : public ViewModel<MatchHistoryItemModel> {
         _finalScore.Set(Concat(match.MyScore, '-', match.OpponentScore));
         _state.Set(match.State);
         _isExpired.Set(match.IsExpired);
-        const bool isExpressGone = GameModeExtensions::NeedsExpressKey(match.MatchGameMode) &&
-            !Service<ILexaroExpressService>()->FeatureEnabled();
-        _gameMode.Set(isExpressGone ? GameMode::MODERN : match.MatchGameMode);
+        _gameMode.Set(RematchModeOf(match.MatchGameMode));
         _canOpen.Set(!GameModeExtensions::IsDuel(match.MatchGameMode));  // a duel has no board to show
         node->Get<TouchManager>()->isDisabled = !_canOpen;
         _startMatchData.Set(Make<StartMatchData>(

@@ -43,12 +43,14 @@ void MatchSummaryAnimator::SetMatchSummaryModel(Ref<MatchSummaryModel> model) {
 }
 
 void MatchSummaryAnimator::SkipAnimationStep() {
-    if (State() < WINNER_PLAYERS_IDLE) _animatorController->SetTrigger("SkipStep");
+    const bool isAnimating = State() < WINNER_PLAYERS_IDLE;  // the states follow one another in this order
+    if (isAnimating) _animatorController->SetTrigger("SkipStep");
 }
 
 bool MatchSummaryAnimator::ShowGameStats() {
-    if (State() == WINNER_PLAYERS_IDLE) _animatorController->SetTrigger("ShowGameStats");
-    return State() == WINNER_PLAYERS_IDLE;
+    if (State() != WINNER_PLAYERS_IDLE) return false;
+    _animatorController->SetTrigger("ShowGameStats");
+    return true;
 }
 
 void MatchSummaryAnimator::ReturnToWinnerIdle() {
@@ -103,7 +105,7 @@ Routine MatchSummaryAnimator::AdjustTiles() {
     _animatorController->SetTrigger("TileAdjustmentsDone");
 }
 
-void MatchSummaryAnimator::AnimateRacks(int index, TileAnimationType anim) const {
+void MatchSummaryAnimator::AnimateRacks(int index, TileAnimationType anim) {
     for (auto& player : _model->PlayerModels) {
         if (index < std::ssize(player->RackTilesRemaining)) {
             player->RackTilesRemaining[size_t(index)]->SetAnimationState(anim, true);

@@ -57,7 +57,7 @@ private:
     void ShowLongestWord();
 
     Routine AdjustTiles();
-    void AnimateRacks(int index, TileAnimationType anim) const;
+    void AnimateRacks(int index, TileAnimationType anim);
     void EndTileAdjustment();
     Routine BuildWord(MatchSummaryWord word, float delay);
     void HideStatsTiles();

@@ -84,9 +84,7 @@ void MatchSummaryService::Rematch(Function<void(const Ref<GameDetailDto>&)> onSu
 
 Ref<LexaroGameCreateRequest> MatchSummaryService::RematchRequest() const {
     Service<ILexaroExpressService> express;
-    const bool isExpressGone =
-        GameModeExtensions::NeedsExpressKey(_game->GameMode) && !express->FeatureEnabled();
-    const GameMode mode = isExpressGone ? GameMode::MODERN : _game->GameMode;
+    const GameMode mode = RematchModeOf(_game->GameMode);
     const bool won = _summary->WinState == MatchSummaryWinStates::WIN;
 
     auto request = Make<LexaroGameCreateRequest>();
@@ -198,7 +196,7 @@ void MatchSummaryService::ReportResultsShown() {
     _gameData->OnGameResultsShown(_game->GameId);
 }
 
-void MatchSummaryService::PublishGameCompleted() const {
+void MatchSummaryService::PublishGameCompleted() {
     const int self = OwnUserId();
     auto other = std::ranges::find_if(_game->Players, [&](auto& player) { return player->UserId != self; });
     const int opponent = other == _game->Players.end() ? 0 : (*other)->UserId;

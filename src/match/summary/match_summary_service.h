@@ -27,7 +27,7 @@ private:
         const Ref<GameDetailDto>& game, const Function<void(const Ref<GameDetailDto>&)>& onSuccess);
     void CancelRematch();
     void ReportResultsShown();
-    void PublishGameCompleted() const;
+    void PublishGameCompleted();
     Routine GoTo(NavigationViews lobby);
     Routine Enter(Ref<GameDetailDto> game);
 

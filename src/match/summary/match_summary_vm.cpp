@@ -7,9 +7,9 @@
 #include "framework/shell/api/popups_service.h"
 #include "match/core/api/game_modes.h"
 #include "match/summary/match_summary_animator.h"
+#include "match/summary/summary_builder.h"
 #include "match/summary/summary_panels.h"
 #include "metagame/api/player_model.h"
-#include "modes/api/express_service.h"
 #include "modes/api/live_pvp_service.h"
 #include "modes/api/multiplayer_analytics.h"
 #include "platform/foundation/api/records/game_lists.h"
@@ -53,9 +53,7 @@ void MatchSummaryVM::OnCreated() {
 void MatchSummaryVM::OnModelBind() {
     ViewModel::OnModelBind();
     auto& summary = *Model();
-    const bool isExpressGone = GameModeExtensions::NeedsExpressKey(summary.GameMode) &&
-        !Service<ILexaroExpressService>()->FeatureEnabled();
-    _gameMode.Set(isExpressGone ? GameMode::MODERN : summary.GameMode);
+    _gameMode.Set(RematchModeOf(summary.GameMode));
     _winState.Set(summary.WinState);
     _outcome.Set(summary.IsCancelled ? CANCELLED : int(summary.WinState));
     _isSelfPlayerWinner.Set(summary.WinState == MatchSummaryWinStates::WIN);

@@ -9,6 +9,7 @@
 #include "match/core/turn_data.h"
 #include "metagame/api/player_service.h"
 #include "metagame/api/profile_service.h"
+#include "modes/api/express_service.h"
 #include "modes/api/multiplayer_service.h"
 #include "modes/api/tournament_service.h"
 #include "platform/foundation/common_service_factory.h"
@@ -63,6 +64,12 @@ Reason GameOverReasonOf(const GameDetailDto& game, int userId, bool canCancel) {
         case GameOverReason::SIX_ZERO_RULE_GAME_OVER: return PASSED_TWICE;
         default: return GAME_OVER;
     }
+}
+
+GameMode RematchModeOf(GameMode mode) {
+    const bool isUnavailable =
+        GameModeExtensions::NeedsExpressKey(mode) && !Service<ILexaroExpressService>()->FeatureEnabled();
+    return isUnavailable ? GameMode::MODERN : mode;
 }
 
 // ---- The players ----
@@ -175,7 +182,7 @@ void ReadStats(MatchSummaryGameStatsModel& stats, GameLocale locale) {
     }
     if (longest) {
         stats.LongestWord =
-            ShownWord(*longest->CalculateLongestWord(4), longest->TurnScore, locale, *longest);
+            ShownWord(*longest->CalculateLongestWord(0), longest->TurnScore, locale, *longest);
         stats.LongestWordPlayer = playerOf(*longest);
         stats.IsLongestOfBest = longest == best;
     }

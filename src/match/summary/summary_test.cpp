@@ -68,60 +68,71 @@ struct Summary : testing::Test, RunningMatch {
     Service<IGameDataService> games;
     Text gameId;
 
-    Summary() {
-        Start();
-        Wait(1);
-        TellServer("seed=7");
-    }
-    // Plays a match without showing it. The player lays the best words or, without `well`, always passes.
-    void Play(std::vector<int> opponents, bool well, int turns = 100) {
+    Summary() { StartWithSeed(); }
+    // Plays a match unseen. The player lays the best words or, without `laysWords`, always passes.
+    void Play(std::vector<int> opponents, bool laysWords, int turns = 100) {
         gameId = Create(GameMode::MODERN, opponents)->GameId;
         for (; turns > 0 && !games->GetGameById(gameId)->IsGameOver(); --turns) {
             auto play = Make<PlayTilesAction>();
-            if (well) {
+            if (laysWords) {
                 play->Tiles = BotMoveHelper::SuggestPlayerMaxMove(OwnUserId(), *games->GetGameById(gameId));
             }
-            Ref<ActionBase> turn = play;
-            if (play->Tiles.empty()) turn = Make<PassTurnAction>();
-            Post([&](auto& rules) { rules.ProcessAction(TestGame::By(OwnUserId(), turn)); });
+            if (play->Tiles.empty()) {
+                Post(Make<PassTurnAction>());
+            } else {
+                Post(play);
+            }
             Until([&] {
                 const auto game = games->GetGameById(gameId);
                 return game->IsGameOver() || game->CurrentPlayerId == OwnUserId();
             });
         }
     }
-    // Applies an action to the client's record of the match, and sends it to the server.
-    void Post(Function<void(HxGameProgressManager&)> act) {
+    // Applies the player's action to the client's record of the match, and sends it to the server.
+    void Post(const Ref<ActionBase>& action) {
         HxGameProgressManager rules(DeepCopy(games->GetGameById(gameId)));
         rules.Init(DictionaryManager::ForLocale(GameLocale::English_US));
-        act(rules);
+        rules.ProcessAction(TestGame::By(OwnUserId(), action));
         games->PlayTurn(rules.CurrentGame, rules.GetProcessRequest());
         Until([&] { return !games->HasPendingAction(gameId); });
     }
     // Plays two turns without showing them. Then opens the match, gives it up, and skips the beginning of the
-    // summary.
-    void GiveUpAgainst(int opponent) {
-        Play({opponent}, true, 2);
+    // summary. Returns when the summary has this button.
+    void GiveUpAndAwait(std::string_view button) {
+        Play({Human}, true, 2);
         Service<ILexaroTurnService>()->SaveTurn(gameId, "2");
         Enter(gameId);
         AwaitTurn();
         Choose({"Resign", "ConfirmResign"});
         Tap("Skip");
+        Await(button);
     }
-    void GiveUpAndSeePastGames() {
-        GiveUpAgainst(Human);
-        Await("Rematch");
-        Tap("ToLobby");
-        Until([&] { return IsInLobby(); });
+    void OpenPastGames() {
         Service<INavigationService>()->Navigate(NavigationViews::POPUP_MATCH_HISTORY);
         Await("Result");
         Wait(0.5);
+    }
+    void GiveUpAndSeePastGames() {
+        GiveUpAndAwait("Rematch");
+        Tap("ToLobby");
+        AwaitLobby();
+        OpenPastGames();
     }
     // Opens a match that is over. The board shows none of its turns again.
     void Look() {
         Service<ILexaroTurnService>()->SaveTurn(gameId, "99");
         Enter(gameId);
         Await("Banner");
+    }
+    void AwaitMatch(const Text& id, Where where = Where::current()) {
+        Until([&] { return IsOnBoard() && Manager().BoardModel() && Board().GameId() == id; }, DefaultLimit,
+            where);
+    }
+    // Returns when the player can begin the match that follows `gameId`.
+    void AwaitNextMatch(Where where = Where::current()) {
+        Until([&] { return IsOnBoard() && Manager().BoardModel() && Board().GameId() != gameId; },
+            DefaultLimit, where);
+        AwaitRack(where);
     }
     // A node in the row of a player. The first row is the winner's.
     Node& OfRow(int row, std::string_view name) {
@@ -132,6 +143,9 @@ struct Summary : testing::Test, RunningMatch {
     bool IsInLobby() {
         return Service<INavigationService>()->CurrentScene() == NavigationRoute::LOBBY &&
             !Service<INavigationService>()->IsBusy();
+    }
+    void AwaitLobby(Where where = Where::current()) {
+        Until([&] { return IsInLobby(); }, DefaultLimit, where);
     }
 };
 
@@ -174,8 +188,7 @@ TEST_F(Summary, CountsTheRacksAndCelebratesAWin) {
     Tap("Results");
     Tap("ViewBoard");
     Wait(1);
-    const Vec2 word = At(TileLayer::BOARD, Board().Squares.StartIndex());
-    Carry(word, word);
+    TapAt(At(TileLayer::BOARD, Board().Squares.StartIndex()));
     Wait(1);
     EXPECT_TRUE(Sees("AllWords"));
     Hand::Press(Key::Back);
@@ -230,9 +243,8 @@ TEST_F(Summary, SkippingShowsTheFinalScoresOfALoss) {
     Tap("Skip");
     Tap("Skip");
     Until([] { return Sees("ToLobby"); }, 1.5);
-    const Vec2 home = Hand::Middle(Hand::Find("ToLobby"));
     // This tap was still meant to skip, so it must not lead to the lobby.
-    Carry(home, home);
+    TapAt(Hand::Middle(Hand::Find("ToLobby")));
     Until([] { return !Sees("Skip"); }, 1.5);
 
     std::vector<int> scores;
@@ -287,12 +299,11 @@ TEST_F(Summary, SkippingShowsTheFinalScoresOfALoss) {
     EXPECT_EQ(Reads("Hero"), "Game canceled");
     EXPECT_FALSE(Sees("Win") || Sees("Crown"));
     Hand::Press(Key::Back);
-    Until([&] { return IsInLobby(); });
+    AwaitLobby();
 }
 
 TEST_F(Summary, ARematchIsOneNewGameAgainstTheSameOpponent) {
-    GiveUpAgainst(Human);
-    Await("Rematch");
+    GiveUpAndAwait("Rematch");
     Wait(0.5);
 
     Shot("9-gave-up");
@@ -309,10 +320,8 @@ TEST_F(Summary, ARematchIsOneNewGameAgainstTheSameOpponent) {
     }
 
     Tap("Rematch");
-    Service<IMatchSummaryService>()->Rematch(nullptr);
-    Until([&] { return IsOnBoard() && Manager().BoardModel() && Board().GameId() != gameId; });
-    AwaitTurn();
-    Wait(0.6);  // until the rack has appeared
+    Service<IMatchSummaryService>()->Rematch(nullptr);  // a second request, which changes nothing
+    AwaitNextMatch();
     EXPECT_FALSE(Sees("MatchSummaryVM"));
 
     ASSERT_EQ(games->Games().size(), 1u);
@@ -325,8 +334,7 @@ TEST_F(Summary, ARematchIsOneNewGameAgainstTheSameOpponent) {
 }
 
 TEST_F(Summary, ARematchStartedByTheOpponentCanBeAccepted) {
-    GiveUpAgainst(Human);
-    Await("Rematch");
+    GiveUpAndAwait("Rematch");
     auto begun = games->GetGameById(Create(GameMode::MODERN, {12})->GameId);
     GetParcel<GameHeaderDataParcel>(begun->Data)->LastGameId = gameId;
 
@@ -341,18 +349,15 @@ TEST_F(Summary, ARematchStartedByTheOpponentCanBeAccepted) {
 
     Until([] { return !Sees("Skip"); });
     Hand::Press(Key::Enter);  // presses the large button
-    Until([&] { return IsOnBoard() && Manager().BoardModel() && Board().GameId() == begun->GameId; });
+    AwaitMatch(begun->GameId);
     Until([&] { return games->Games().size() == 1; });
 }
 
 TEST_F(Summary, ALateRematchDoesNotInterruptAnotherMatch) {
-    GiveUpAgainst(Human);
-    Await("Rematch");
+    GiveUpAndAwait("Rematch");
     const Text other = Create(GameMode::MODERN, {12})->GameId;
 
-    // Lets the server answer again, however the test ends.
-    const Connection end([] { TellServer("hold=off"); });
-    TellServer("hold=on");
+    const Connection hold = HoldRequests();
     Tap("Rematch");
     Wait(0.5);
     Enter(other);
@@ -366,7 +371,7 @@ TEST_F(Summary, APastGameOpensAgain) {
     GiveUpAndSeePastGames();
     Shot("11-past-games");
     Tap("Row");
-    Until([&] { return IsOnBoard() && Manager().BoardModel() && Board().GameId() == gameId; });
+    AwaitMatch(gameId);
     Await("Banner");
     Shot("12-again");
     Tap("ToLobby");
@@ -396,19 +401,16 @@ TEST_F(Summary, APastGameWithoutWordsCannotBeReopened) {
     Until([&] { return IsInLobby() || Sees("ToLobby") || Sees("Skip"); });
 
     if (!IsInLobby()) Service<INavigationService>()->Navigate(NavigationViews::LOBBY_HOME);
-    Until([&] { return IsInLobby(); });
+    AwaitLobby();
 
-    Service<INavigationService>()->Navigate(NavigationViews::POPUP_MATCH_HISTORY);
-    Await("Result");
-    Wait(0.5);
+    OpenPastGames();
     Tap("Row");
     Await("Toast");
     EXPECT_EQ(Reads("Toast"), "Only the result is kept | The board of this game can't be opened again.");
 }
 
 TEST_F(Summary, ACancelledRematchLeadsToTheLobby) {
-    GiveUpAgainst(Human);
-    Await("Rematch");
+    GiveUpAndAwait("Rematch");
 
     Service<IMatchSummaryService>()->Rematch([](auto&) { ADD_FAILURE(); });
     Service<ILoadingScreenService>()->CancelLoading();
@@ -419,25 +421,21 @@ TEST_F(Summary, ACancelledRematchLeadsToTheLobby) {
 
 TEST_F(Summary, AFailedRematchShowsANotice) {
     troubled = true;
-    GiveUpAgainst(Human);
-    Await("Rematch");
+    GiveUpAndAwait("Rematch");
 
     // The server offers no rematch in this mode.
     Service<ILexaroTurnService>()->GameDetailDto()->GameMode = GameMode::SHOWDOWN;
     Tap("Rematch");
-    Until([&] { return IsInLobby(); });
+    AwaitLobby();
 
     Wait(0.3);
     Shot("10-no-rematch");
     EXPECT_TRUE(Service<IToastService>()->ToastVisible());
 }
 
-}
-
 TEST_F(Summary, ShowsTheBestWordOnceIfItIsAlsoTheLongest) {
     TellServer("seed=11");
-    GiveUpAgainst(Human);
-    Await("Rematch");
+    GiveUpAndAwait("Rematch");
     Tap("ShowStats");
     Wait(1.5);
     Shot("longest-and-best");
@@ -446,24 +444,21 @@ TEST_F(Summary, ShowsTheBestWordOnceIfItIsAlsoTheLongest) {
 }
 
 TEST_F(Summary, ARematchCanAlsoBeStartedFromTheBoard) {
-    GiveUpAgainst(Human);
-    Await("Rematch");
+    GiveUpAndAwait("Rematch");
     Tap("ViewBoard");
     Wait(0.5);
     Tap("FooterRematch");
-    Until([&] { return IsOnBoard() && Manager().BoardModel() && Board().GameId() != gameId; });
-    AwaitTurn();
+    AwaitNextMatch();
     EXPECT_TRUE(Board().Rules().Game->Player(Human));
 }
 
 TEST_F(Summary, AskingTheCoachAfterALossStartsACoachedGame) {
     ReachLevel(3);
-    GiveUpAgainst(Human);
-    Await("AskCoach");
+    GiveUpAndAwait("AskCoach");
     Tap("AskCoach");
-    Until([&] { return IsOnBoard() && Manager().BoardModel() && Board().GameId() != gameId; });
-    AwaitTurn();
+    AwaitNextMatch();
     EXPECT_EQ(Board().GameMode(), GameMode::EDUCATION);
 }
 
+}
 }

@@ -102,9 +102,10 @@ void HarbixCommodityModel::Init() {
 }
 
 bool HarbixCommodityModel::IsCurrency() const {
-    auto category = Category();
-    return category >= HarbixCategoryEnum::CURRENCY_XP &&
-        category <= HarbixCategoryEnum::CURRENCY_PROGRESSIONS;
+    using enum HarbixCategoryEnum;
+    const auto category = Category();
+    return category == CURRENCY_XP || category == CURRENCY_GEMS || category == CURRENCY_COINS ||
+        category == CURRENCY_PROGRESSIONS;
 }
 
 Text HarbixCommodityModel::CapacityCommodityKey() const {
@@ -147,8 +148,8 @@ int HarbixCommodityModel::CompareTo(const HarbixCommodityModel& other) const {
         return IsRoundExtension() ? -1 : HarbixCommodityComparer::Compare(CommodityKey, other.CommodityKey);
     }
     const auto& currency = IsCurrency() ? *this : other;
-    const bool areTrophies = currency.Category() == HarbixCategoryEnum::CURRENCY_PROGRESSIONS;
-    return IsCurrency() == areTrophies ? 1 : -1;
+    const bool isCurrencyFirst = currency.Category() != HarbixCategoryEnum::CURRENCY_PROGRESSIONS;
+    return IsCurrency() == isCurrencyFirst ? -1 : 1;
 }
 
 // ---- Rewards ----

@@ -27,7 +27,8 @@ public:
     int TotalActions() const;
 
     bool IsActive() { return UpdateRules() == DynamicContentRuleState::ACTIVE; }
-    DynamicContentRuleState UpdateRules();  // from its dates, its caps and its eligibility
+    // The state depends on the dates, the caps and the player. A feature that has expired once stays expired.
+    DynamicContentRuleState UpdateRules();
     void ForceExpire() { _isExpired = true; }
 
     void Count(const DynamicContentEvent& event);  // with the current time

@@ -14,6 +14,9 @@ struct EntryPurchaseModel {
     Text UpsellNavigationFromString{};
 };
 
+// An event whose entry the player pays. TryToPay ends with DoPaidAction when the entry is paid, with the call
+// about an upsell that was shown, or with OnNoActionTaken. Once TryToPayWithAd has returned true, the event
+// itself decides what follows the advert.
 class IEntryPurchaseDelegate {
 public:
     virtual ~IEntryPurchaseDelegate() = default;

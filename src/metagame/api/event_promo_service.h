@@ -44,6 +44,7 @@ struct DynamicEventPromoModel : ModelBase {
     // Answers false if the archive can't be loaded, or if the promotion's storefront has nothing for sale.
     virtual void Load(Answer<bool> loaded) { loaded(IsLoaded); }
     virtual void OpenPopup() {}
+    // The views call these two when they show the promotion, and when the player closes it.
     virtual void OnImpression() {}
     virtual void OnViewClosed() {}
     virtual void CTAButtonClick() {}  // follows the link

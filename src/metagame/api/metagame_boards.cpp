@@ -60,7 +60,7 @@ void MetagameCollectibleModel::SetUserState(const Ref<BaseUserState>& state) {
 
 // ---- Stars and experience ----
 
-int MetagameBoardStarsModel::AmountOwned() const {
+int MetagameBoardStarsModel::AmountOwned() {
     if (UserId < 1 || !Inventory) return 0;
     auto metadata = Dto->Metadata.As<BoardStarsMetadata>();
     if (metadata && metadata->BoardId > 0) {

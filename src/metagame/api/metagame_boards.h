@@ -30,15 +30,16 @@ private:
     void SetUserState(const Ref<BaseUserState>& state) override;
 };
 
-// The stars of one board, or of all boards. AmountOwned counts them with each call.
+// The stars of one board, or of all boards. AmountOwned counts them with each call. Before that, it checks
+// which tasks of the boards the player has completed.
 class MetagameBoardStarsModel final : public MetagameObjectBase {
 public:
-    int AmountOwned() const override;
+    int AmountOwned() override;
     MetagameObjectStatus Status() const override { return MetagameObjectStatus::UNLOCKED; }
     bool IsAheadOfServer() const override { return false; }
 
 private:
-    mutable bool _isCounting = false;  // the tasks of a board may ask for the stars, too
+    bool _isCounting = false;  // the tasks of a board may ask for the stars, too
 };
 
 class MetagameBoardXpModel final : public MetagameObjectBase {

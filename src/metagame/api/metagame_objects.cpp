@@ -133,7 +133,9 @@ MetagameRarity MetagameCardModel::Rarity() const {
     return RarityOf<CardMetadata>(*Dto);
 }
 int MetagameCardModel::PointsEarned() const {
-    return Status() >= PENDING_COMPLETION ? PointsTotalRequired() : Amount;
+    const auto status = Status();
+    const bool isComplete = status == PENDING_COMPLETION || status == COMPLETED || status == OWNED;
+    return isComplete ? PointsTotalRequired() : Amount;
 }
 
 int MetagameCardModel::PointsTotalRequired() const {
@@ -196,8 +198,9 @@ Ref<MetagameLexaroMastersCurrencyModel> MetagameUpgradeableCollectionModel::GetC
 
 bool MetagameObjectInventory::IsActive(const MetagameObjectBase& object) {
     const DateTime now = Clock::Instance()->ServerTime();
-    return object.Dto->Active &&
-        (now.Date() == DateTime::Min() || (object.Dto->DateStart <= now && now < object.Dto->DateEnd));
+    const bool isInSeason = object.Dto->DateStart <= now && now < object.Dto->DateEnd;
+    const bool isTimeKnown = now.Date() != DateTime::Min();
+    return object.Dto->Active && (isInSeason || !isTimeKnown);
 }
 
 MetagameObjectInventory::Objects MetagameObjectInventory::GetMetagameObjects() const {

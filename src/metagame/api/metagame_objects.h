@@ -37,7 +37,7 @@ public:
     virtual int PointsTotalRequired() const;
     int PointsRemainingToComplete() const { return std::max(PointsTotalRequired() - PointsEarned(), 0); }
     int GetCompletionRewardAmount(const Text& commodityKey) const;
-    virtual int AmountOwned() const { return Amount; }
+    virtual int AmountOwned() { return Amount; }
     // How many copies the player needs. Empty for objects that don't need several copies.
     virtual std::optional<int> AmountToComplete() const { return {}; }
     virtual bool HasProgress() const { return !TasksCompleted.Empty(); }

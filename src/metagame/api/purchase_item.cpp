@@ -86,6 +86,7 @@ void PurchaseDisplayDetails::StartCooldown() const {
 
 // ---- How often an offer may be bought ----
 
+// The limit notices only here that its time is over, and then starts the count again.
 bool PurchaseItemLimitModel::IsPurchaseLimitReached() {
     if (NextReset && *NextReset <= Now()) ResetPurchaseLimit();
     return PurchaseLimitPerCustomer > 0 && PurchasesCount >= PurchaseLimitPerCustomer;
@@ -170,7 +171,7 @@ Text PurchaseItemModel::CostText() const {
 }
 
 Text CommodityName(const Text& commodityKey, int quantity) {
-    auto commodity = Service<IHarbixCommodityService>()->GetCommodity(commodityKey, true);
+    auto commodity = Service<IHarbixCommodityService>()->GetCommodity(commodityKey, /*allowMissing=*/true);
     if (!commodity) return commodityKey;
     if (commodity->CategoryKey == "InboxTokens") {
         if (auto charm = Service<ICharmsService>()->GetCharmVariant(*commodity)) {

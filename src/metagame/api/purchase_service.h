@@ -2,7 +2,7 @@
 //
 //   auto purchase = Make<LexaroPurchaseModel>(item);
 //   purchase->AddCallback([](const Ref<PurchaseTransaction>& transaction) {
-//       if (transaction->IsSuccesfulPurchase()) …
+//       if (transaction->IsSuccessful()) …
 //   });
 //   _store->Buy(purchase);
 #pragma once
@@ -78,7 +78,7 @@ public:
     void GetSingleProduct(const Text& storefront, Text listingId, Answer<Ref<PurchaseItemModel>> callback);
 
     virtual bool CanAfford(const PurchaseItemModel& item) = 0;
-    // If the player can't pay, offers what is missing, or tells the player that it is missing.
+    // Returns whether the player can pay. If not, offers what is missing, or tells the player about it.
     virtual bool CanAffordOrUpsell(
         const PurchaseItemModel& item, const Text& from, const Text& trigger = NO_TRIGGER_SPECIFIED) = 0;
     virtual void DisplayUpsell(const Text& commodityKey, int missing, const Text& from,

@@ -13,11 +13,11 @@ namespace Lexaro {
 struct QuestMilestoneModel : Object {
     enum class ViewTemplates : int32_t { EMPTY = 0, REWARD = 1 };
 
-    int Index = 0;
+    int Index = 0;  // among the quest's milestones
     int Value = 0;  // the progress at which the milestone is reached
     bool IsComplete = false, IsCollected = false;
     float Delay = 0;  // of the animation
-    AssetConfig Reward;
+    AssetConfig Reward;  // the reward's picture; invalid if there is no reward
     int Quantity = 0;  // of the reward
     Text Title;        // the quest's title, with Value as the goal
     ViewTemplates Template{};
@@ -35,9 +35,12 @@ struct QuestModel : ModelBase, Tracked {
     Text Id, ChallengeId;
     int Priority = 0, DisplayIndex = 0, TargetOpponentId = 0;
     Difficulties Difficulty{};
+    // Only a new player's first quest has any of these. It is shown in the inbox and beside the button for a
+    // new game, its popup opens when it is complete or has expired, and the server can extend its time.
     bool EnableInbox = false, EnableHomeButton = false, EnableAutoComplete = false, EnableAutoExpire = false,
          EnableExtension = false;
-    bool IsIntroSeen = false, IsDisabled = false;
+    bool IsIntroSeen = false;  // the player has opened the quest since the start of the program
+    bool IsDisabled = false;  // the player has collected the quest, or the server has removed it
 
     Text StyleId, DisplayTitle, DisplayDescription, DisplayButton, DeepLink;
     ChallengeDisplayStyle DisplayMode{};
@@ -50,7 +53,7 @@ struct QuestModel : ModelBase, Tracked {
 
     std::vector<Ref<Lexaro::HarbixRewardModel>> Rewards;
     Ref<Lexaro::HarbixRewardModel> HarbixRewardModel;  // the first one in Rewards, or null
-    AssetConfig Reward;                                // the reward's picture
+    AssetConfig Reward;  // the reward's picture
     HarbixCategoryEnum RewardCategory{};
 
     std::vector<Ref<QuestModel>> Children;
@@ -77,7 +80,6 @@ struct QuestModel : ModelBase, Tracked {
         return last == Milestones.rend() ? nullptr : *last;
     }
     bool MilestoneCollectable() const { return bool(LastCollectable()); }
-    // Whether the player can collect something.
     bool RewardState() const { return ProgressModel->IsComplete() || MilestoneCollectable(); }
 
     VisualStates VisualState() const {

@@ -38,7 +38,7 @@ RewardsController::~RewardsController() {
 }
 
 void RewardsController::ShowRewards(
-    Rewards rewards, Rewards rewardsObjects, Text prizeBoxPlace, Answer<> callback) {
+    Rewards rewards, Rewards tileRewards, Text prizeBoxPlace, Answer<> callback) {
     // The rewards are credited at once. If the inventory is fetched while they fly, it contains them already.
     // The counters on the screen wait until the rewards have arrived.
     LocalInventoryEvent loose;
@@ -52,7 +52,7 @@ void RewardsController::ShowRewards(
         }
     });
     DomainEvents::Raise(loose);
-    ShowNext(Make<Showing>(std::move(rewards), std::move(rewardsObjects), std::move(prizeBoxPlace),
+    ShowNext(Make<Showing>(std::move(rewards), std::move(tileRewards), std::move(prizeBoxPlace),
         std::move(callback), std::move(countersLock)));
 }
 
@@ -86,9 +86,12 @@ void RewardsController::ShowNext(Ref<Showing> showing) {
 }
 
 void RewardsController::OpenBoxes(Ref<Showing> showing) {
+    // The caller may have paused the popups, as the adventures do while they claim rewards.
     Service<IPopupsService>()->Unpause();
     auto& boxes = showing->boxed;
-    if (std::ranges::all_of(boxes, [](auto& box) { return box->IsChest(); }) && !boxes[0]->StyleId.Empty()) {
+    const bool areChests = std::ranges::all_of(boxes, [](auto& box) { return box->IsChest(); });
+    const bool hasOwnLoadingScreen = areChests && !boxes[0]->StyleId.Empty();
+    if (hasOwnLoadingScreen) {
         auto stop = [sender = this] { StopLoading(sender); };
         Service<ILoadingScreenService>()->StartLoading(
             this, stop, LoadingScreenType::CHEST, boxes[0]->StyleId);

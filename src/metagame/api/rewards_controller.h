@@ -13,13 +13,14 @@ public:
     using Rewards = std::vector<Ref<HarbixRewardModel>>;
     ~RewardsController();
 
-    // `rewardsObjects` are the models that the tiles on the screen show. ShowRewards can be called again
-    // before it has answered.
-    void ShowRewards(Rewards rewards, Rewards rewardsObjects, Text prizeBoxPlace, Answer<> callback);
+    // `tileRewards` are the models that the tiles on the screen show. Answers when the player has seen all
+    // rewards. ShowRewards can be called again before that.
+    void ShowRewards(Rewards rewards, Rewards tileRewards, Text prizeBoxPlace, Answer<> callback);
 
 private:
     struct Showing;
-    void ShowNext(Ref<Showing> showing);
+    // Shows the rewards from the next one on. Called again when a reward has arrived at its counter.
+    void ShowNext(Ref<Showing> sequence);
     void OpenBoxes(Ref<Showing> showing);
 
     Connection _boxOpened;

@@ -32,7 +32,7 @@ public:
     std::optional<DateTime> EndDate;         // empty if there is no countdown
 
     bool IsEnded() const;
-    void CTAButtonClick() const;
+    void CTAButtonClick();
     bool Equals(const DynamicSourceInformationModel& other) const { return FeatureId == other.FeatureId; }
 };
 

@@ -10,9 +10,11 @@ namespace Lexaro {
 class UpgradeableTilePopupContent : public PopupContent {
 protected:
     void Fields(ObservableBinder& binder) override;
+    // Derived classes call this in ProcessConfig. If no step has the key, the last one is selected.
     void Show(Ref<UpgradeableTileModel> tile, const Text& selectedKey);
 
-    virtual void OnEarn() = 0;
+    virtual void OnEarn() = 0;  // the player wants to earn the selected step
+    // Called by the button of a step: true for collected, false for equipped.
     virtual void OnCollectOrEquip(bool collects) = 0;
 
     Observable<Ref<BaseVanityModel>> _model;  // the selected step

@@ -193,7 +193,7 @@ private:
 // A collection of tiles. The ParentId of the tiles is the collection's RefId.
 class TileCollectionModel final : public BaseVanityModel {
 public:
-    explicit TileCollectionModel(const MetagameObjectBase& object) { Update(object, false); }
+    explicit TileCollectionModel(const MetagameObjectBase& object) { Update(object, /*raise=*/false); }
 };
 
 class TileIngredientModel final : public BaseVanityModel {

@@ -70,6 +70,7 @@ public:
     virtual void MarkFeaturedCollectionAsSeen(BaseVanityFeaturedModel& collection) = 0;
     virtual void UpdateLockedTiles() = 0;  // unlocks the tiles that the player's level allows
     virtual int GetPipCount() const = 0;
+    // Starts the tutorials about tiles that are due.
     virtual void CheckFtue() = 0;
 };
 

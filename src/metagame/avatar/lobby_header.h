@@ -13,7 +13,7 @@ class LobbyHeaderVM final : public ObservableBehaviour {
 
     void OnNavigationUpdated(NavigationViews view);
     void OnNavigationArrow();
-    void OnNavigateToProfile();  // only reports the click; the avatar itself opens the profile
+    void OnNavigateToProfile();  // the avatar itself opens the profile
 
     Observable<Ref<LexaroPlayerModel>> _self;
     Observable<Text> _displayName, _level;

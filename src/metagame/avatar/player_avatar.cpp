@@ -16,8 +16,17 @@
 
 namespace Lexaro {
 
-// The tile with the initial has one of 15 looks. Five looks in a row are tilted by the same angle.
-static constexpr size_t MaxAvatars = 15;
+// Without a picture, the avatar is a tile with the initial. The tile has one of LookCount looks, and
+// LooksPerAngle looks in a row are tilted by the same angle.
+static constexpr size_t LookCount = 15, LooksPerAngle = 5;
+static constexpr std::array TileAngles{8.f, -5.f, -9.f};  // in degrees
+
+// The same name always leads to the same look.
+static size_t LookOf(const Text& name) {
+    size_t look = 0;
+    for (char16_t unit : ToUtf16(name)) look = (look + unit) % LookCount;
+    return look;
+}
 
 void PlayerAvatar::Describe(PartFields& f) {
     PART_FIELDS(f, PlayerAvatar, _tileColors, _searchingPicture, _botPicture);
@@ -40,11 +49,9 @@ void PlayerAvatar::OnModelUpdate() {
     _isLocalUser.Set(player.IsSelf());
     _isOnline.Set(!player.IsSelf() && !options.disableOnlinePip && player.GetOnlineStatus());
 
-    // The same name always leads to the same look.
-    size_t look = 0;
-    for (char16_t unit : ToUtf16(name)) look = (look + unit) % MaxAvatars;
+    const size_t look = LookOf(name);
     if (!_tileColors.empty()) _tileColor.Set(_tileColors[look % _tileColors.size()]);
-    _tileAngle.Set({0, 0, std::array{8.f, -5.f, -9.f}[look / 5]});
+    _tileAngle.Set({0, 0, TileAngles[look / LooksPerAngle]});
     LoadPicture();
     LoadAdornments();
     ShowFace();
@@ -60,7 +67,7 @@ void PlayerAvatar::OnModelUnBind() {
     ViewModel::OnModelUnBind();
     _load = {};
     _frameLoad = {};
-    _pictureSource = _framePath = nullptr;
+    _pictureSource = _tileKey = _framePath = nullptr;
     _picture.Set(nullptr);
     _frame.Set(nullptr);
     _tile.Set(nullptr);
@@ -102,11 +109,13 @@ void PlayerAvatar::LoadAdornments() {
     // On smaller avatars, the player's tile would be too small to be recognised.
     constexpr float SmallestWithTile = 110;
     const bool hidesTile = options.disableTile || Rect()->Size().x < SmallestWithTile;
-    auto worn = hidesTile ? nullptr : Model()->GetEquipped("Tiles");
-    const bool isSpecial = worn && worn->CommodityKey != CommodityKeys::DEFAULT_TILE;
-    if (auto tile = isSpecial ? vanity->GetTileModelOrDefault(worn->CommodityKey) : nullptr) {
-        tile->LoadSmallTile(AssetContextName(), [self = Weak(this), player = Model()](auto sprite) {
-            if (self && self->Model() == player) self->_tile.Set(sprite);
+    auto equippedTile = hidesTile ? nullptr : Model()->GetEquipped("Tiles");
+    const bool hasOwnTile = equippedTile && equippedTile->CommodityKey != CommodityKeys::DEFAULT_TILE;
+    _tileKey = hasOwnTile ? equippedTile->CommodityKey : nullptr;
+    if (auto tile = hasOwnTile ? vanity->GetTileModelOrDefault(_tileKey) : nullptr) {
+        tile->LoadSmallTile(AssetContextName(), [self = Weak(this), key = _tileKey](auto sprite) {
+            // Meanwhile, the player may have equipped another tile, or the avatar may show another player.
+            if (self && self->_tileKey == key) self->_tile.Set(sprite);
         });
     } else {
         _tile.Set(nullptr);
@@ -147,7 +156,8 @@ void PlayerAvatarLoader::Fields(ObservableBinder& binder) {
 }
 
 void PlayerAvatarLoader::OnStarted() {
-    _lockUntil = Time::Now() + 0.5;
+    constexpr double IgnoreTapsSeconds = 0.5;
+    _lockUntil = Time::Now() + IgnoreTapsSeconds;
     node->Get<PlayerAvatar>()->options = {
         _disableFrame, _disableTile, _disablePortrait, _disableOnlinePip, _useProfileName};
     _user.Bind<int>([this](int userId) {

@@ -46,7 +46,7 @@ private:
     Observable<bool> _showsLetter, _isOnline, _isLocalUser, _isPlayerDisabled;
 
     Text _pictureSource;  // of the current picture, or of the one that is being loaded
-    Text _framePath;
+    Text _tileKey, _framePath;  // of what the avatar shows, or is loading
     Connection _load, _frameLoad, _vanityReady;
 };
 

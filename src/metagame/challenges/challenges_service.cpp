@@ -184,8 +184,9 @@ ChallengesService::Rewards ChallengesService::Convert(
         if (!grant->Adjustments) continue;
         auto& instances = grant->Adjustments->CommodityInstanceIds;
         for (auto& line : grant->Adjustments->Adjustments) {
-            auto ids =
-                instances.Empty() || line->Tags.empty() ? instances.Get(line->CommodityKey) : line->Tags;
+            // Tags name the line's own boxes. Without them, all boxes of this kind belong to the line.
+            const bool hasOwnIds = !instances.Empty() && !line->Tags.empty();
+            auto ids = hasOwnIds ? line->Tags : instances.Get(line->CommodityKey);
             if (ids.empty()) {
                 rewards.push_back(Make<HarbixRewardModel>(line->CommodityKey, line->Quantity));
             } else if (std::ssize(ids) != line->Quantity) {
@@ -319,14 +320,15 @@ void ChallengesService::OnUpdated(const ChallengeUpdatedDomainEvent& event) {
     const Ref<ChallengeDto> dto = event.Challenge;
     if (!dto) return;
     Service<IDataEventService>()->Publish(ChallengeProgressEvent(dto));
-    auto known = GetActiveById({dto->Id});
-    if (known.empty()) return RefreshAssignedChallenges();
-    known[0]->Hydrate(dto);
+    const auto matching = GetActiveById({dto->Id});
+    if (matching.empty()) return RefreshAssignedChallenges();
+    ChallengeModel& challenge = *matching[0];
+    challenge.Hydrate(dto);
     ChallengesUpdatedEvent::Raise(std::vector{dto->Id});
     // The player collects the rewards of these challenges with a tap.
-    if (known[0]->IsChest() || dto->Type == ChallengeType::SOCIAL_INVITE) return;
+    if (challenge.IsChest() || dto->Type == ChallengeType::SOCIAL_INVITE) return;
     if (event.MilestoneAchieved) {
-        AcknowledgedProgress(dto->Id, known[0]->Progress);
+        AcknowledgedProgress(dto->Id, challenge.Progress);
     } else if (dto->IsComplete() && !dto->RedeemedDate) {
         Dismiss(dto->Id, Dismissal::Plain);
     }

@@ -20,10 +20,11 @@ struct PurchaseItemModel;
 struct ChallengesOfPlayer {
     // Exists from sign-in to teardown. Later answers belong to the previous player, so they are ignored.
     struct Session {
-        std::vector<Ref<ChallengeModel>> available, assigned;
+        std::vector<Ref<ChallengeModel>> available;  // all daily chests
+        std::vector<Ref<ChallengeModel>> assigned;  // those in which the player can make progress now
         std::optional<DateTime> nextRefill;
         bool isLoaded = false;
-        bool didFail = false;
+        bool didFail = false;  // the last request for the assigned challenges has failed
         TickerTimeout refresh;
         Connections connections;
         Routines routines;
@@ -72,10 +73,12 @@ private:
     void Listen();
     void LoadAvailable(const DailyPointsManifestResponse& manifest);
     void LoadAssigned(const ChallengesGetResponse& answer);
-    // These make the handlers for the server's answers. `what` names the request in the log.
-    Function<void(Ref<ResponseOf<ChallengesGetResponse>>)> TakeAssigned(const char* what, Done done);
+    // These make the handlers for the server's answers. `requestName` is for the log.
+    Function<void(Ref<ResponseOf<ChallengesGetResponse>>)> TakeAssigned(const char* requestName, Done done);
     template <class R>
     Function<void(Ref<ResponseOf<R>>)> TakeGrant(Text id, Done done);
+    // Waits until `mayOpen` returns true, shows the rewards, and refreshes the challenges. Then answers with
+    // `result`.
     Routine Claim(Function<bool()> mayOpen, Text id, Rewards rewards, HarbixResponse<> result, Done done);
     void OnUpdated(const ChallengeUpdatedDomainEvent& event);
     void OnLocksChanged();

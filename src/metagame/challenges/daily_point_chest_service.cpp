@@ -90,7 +90,7 @@ void DailyPointChestService::Refresh() {
     ScheduleChestAvailablePushNotification();
 }
 
-void DailyPointChestService::ScheduleChestAvailablePushNotification() const {
+void DailyPointChestService::ScheduleChestAvailablePushNotification() {
     const DateTime refill = _challenges->NextRefill().value_or(DateTime::Min());
     if (Service<IStreamlineGameModeService>()->IsGameStreamlineMode() ||
         refill <= Clock::Instance()->ServerTime()) {
@@ -110,7 +110,8 @@ void DailyPointChestService::ScheduleChestAvailablePushNotification() const {
 
 void DailyPointChestService::Collect(Answer<bool> collected) {
     using enum ChallengesService::Dismissal;
-    if (!CurrentChallenge() || _isBusy) return collected(!_isBusy);
+    if (_isBusy) return collected(false);
+    if (!CurrentChallenge()) return collected(true);
     _isBusy = true;
     Service<ILoadingScreenService>()->StartLoading(
         this, {this, &DailyPointChestService::StopWaiting}, LoadingScreenType::SERVER_CHEST);

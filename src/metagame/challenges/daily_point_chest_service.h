@@ -30,9 +30,10 @@ private:
     void Init() override;
     void Refresh();
     void StopWaiting();
-    void ScheduleChestAvailablePushNotification() const;
+    void ScheduleChestAvailablePushNotification();
 
-    BoardLeaveHelper _leave{[this] { return !_isBusy; }, ELeaveBoardPriority::MEDIUM};
+    // The player can't leave the board while a chest is being opened.
+    BoardLeaveHelper _boardLeave{[this] { return !_isBusy; }, ELeaveBoardPriority::MEDIUM};
     Service<ChallengesService> _challenges;
 };
 

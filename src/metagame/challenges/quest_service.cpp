@@ -47,7 +47,7 @@ void QuestSubStyle::Hydrate(QuestModel& task) {
     task.LogoModel->LogoSprite = {"Icon", Concat("dlc/icons/", task.StyleId.OrIfEmpty("Default"), ".ab")};
 }
 
-// The keys of the reminders.
+// The keys of the reminders. The second one is also saved, because a player gets that reminder only once.
 static constexpr const char* endingSoon = "local_quest_notes:ending_soon";
 static constexpr const char* almostDone = "local_quest_notes:almost_done";
 
@@ -129,10 +129,34 @@ static std::vector<Ref<QuestMilestoneModel>> MilestonesOf(const ChallengeModel& 
 
 // Returns nothing for a quest without an end. The server sends a date in the distant future for it.
 static std::optional<DateTime> EndOf(const ChallengeDto& dto) {
-    constexpr double Foreseeable = 3650;  // days
+    constexpr double MaxDaysLeft = 3650;
     const bool ends =
-        dto.Expiration && (*dto.Expiration - Clock::Instance()->ServerTime()).TotalDays() < Foreseeable;
+        dto.Expiration && (*dto.Expiration - Clock::Instance()->ServerTime()).TotalDays() < MaxDaysLeft;
     return ends ? dto.Expiration : std::nullopt;
+}
+
+// A quest that has only milestones shows the reward of the last one.
+static void SetRewards(QuestModel& quest, const ChallengeDto& dto) {
+    quest.Rewards.clear();
+    for (auto& reward : dto.Rewards) {
+        quest.Rewards.push_back(Make<HarbixRewardModel>(reward->CommodityKey, reward->Quantity));
+    }
+    const Ref<HarbixRewardModel> first = quest.Rewards.empty() ? nullptr : quest.Rewards[0];
+    quest.HarbixRewardModel = first;
+    quest.RewardCategory = first ? first->Category() : HarbixCategoryEnum::NA;
+    const bool hasOnlyMilestones = !first && !quest.Milestones.empty();
+    quest.Reward = hasOnlyMilestones ? quest.Milestones.back()->Reward : IconOf(first);
+}
+
+// A task has no popup of its own. It is shown in the popup of its quest.
+static Text PopupIdOf(const QuestModel& quest) {
+    return quest.IsParent() ? quest.ChallengeId : quest.ParentChallengeId;
+}
+
+static Action<> MakePopupOpener(const QuestModel& quest) {
+    return [id = PopupIdOf(quest)] {
+        Service<INavigationService>()->Navigate(NavigationViews::POPUP_QUEST, id);
+    };
 }
 
 Ref<QuestModel> QuestService::HydrateQuest(
@@ -169,15 +193,7 @@ Ref<QuestModel> QuestService::HydrateQuest(
     quest->IsIntroSeen = _lastSeen.Contains(dto.Id);
     quest->Milestones = MilestonesOf(challenge);
 
-    quest->Rewards.clear();
-    for (auto& reward : challenge.Dto->Rewards) {
-        quest->Rewards.push_back(Make<HarbixRewardModel>(reward->CommodityKey, reward->Quantity));
-    }
-    quest->HarbixRewardModel = quest->Rewards.empty() ? nullptr : quest->Rewards[0];
-    quest->RewardCategory =
-        quest->HarbixRewardModel ? quest->HarbixRewardModel->Category() : HarbixCategoryEnum::NA;
-    const bool hasOnlyMilestones = !quest->HarbixRewardModel && !quest->Milestones.empty();
-    quest->Reward = hasOnlyMilestones ? quest->Milestones.back()->Reward : IconOf(quest->HarbixRewardModel);
+    SetRewards(*quest, dto);
 
     if (parent) {
         quest->ParentId = parent->Id;
@@ -194,16 +210,17 @@ Ref<QuestModel> QuestService::HydrateQuest(
     }
     for (int index = 0; auto& task : quest->Children) task->DisplayIndex = ++index;
 
-    auto isReached = [&](auto& milestone) {
-        return milestone->Value > reachedBefore && milestone->IsComplete;
-    };
-    if (wasOpen && challenge.IsComplete()) {
-        ToastProgress(quest, "QUEST_DONE"_text);
-    } else if (auto last = std::ranges::find_if(quest->Milestones | std::views::reverse, isReached);
-        wasOpen && last != quest->Milestones.rend()) {
-        ToastProgress(quest, "QUEST_MILESTONE"_text, *last);
-    }
+    if (wasOpen) ReportNewProgress(quest, reachedBefore);
     return quest;
+}
+
+void QuestService::ReportNewProgress(const Ref<QuestModel>& quest, int previousProgress) {
+    if (quest->ProgressModel->IsComplete()) return ToastProgress(quest, "QUEST_DONE"_text);
+    auto isNew = [&](auto& milestone) {
+        return milestone->IsComplete && milestone->Value > previousProgress;
+    };
+    const auto last = std::ranges::find_if(quest->Milestones | std::views::reverse, isNew);
+    if (last != quest->Milestones.rend()) ToastProgress(quest, "QUEST_MILESTONE"_text, *last);
 }
 
 void QuestService::HydrateData() {
@@ -298,10 +315,9 @@ void QuestService::Navigate(const Ref<QuestModel>& quest) {
         Service<IDeepLinkService>()->GenerateDeepLink(quest->DeepLink);
         return;
     }
-    const auto view =
-        quest->IsParent() && quest->EnableExtension && quest->HasExpired() ? POPUP_QUEST_EXPIRE : POPUP_QUEST;
-    Service<INavigationService>()->Navigate(view,
-        quest->IsParent() ? quest->ChallengeId : quest->ParentChallengeId, [self = Weak(this)](bool opened) {
+    const bool offersExtension = quest->IsParent() && quest->EnableExtension && quest->HasExpired();
+    Service<INavigationService>()->Navigate(offersExtension ? POPUP_QUEST_EXPIRE : POPUP_QUEST,
+        PopupIdOf(*quest), [self = Weak(this)](bool opened) {
             if (self && !opened) self->_popupClosed();
         });
 }
@@ -334,10 +350,7 @@ Ref<LexaroToastModel> QuestService::ProgressToast(
     toast->TestValid = [quest, isPrize = bool(milestone)] {
         return !quest->IsDisabled && (!isPrize || quest->MilestoneCollectable());
     };
-    const Text shown = quest->ParentId.Empty() ? quest->ChallengeId : quest->ParentChallengeId;
-    toast->ToastSelected = [shown] {
-        Service<INavigationService>()->Navigate(NavigationViews::POPUP_QUEST, shown);
-    };
+    toast->ToastSelected = MakePopupOpener(*quest);
     return toast;
 }
 
@@ -372,9 +385,7 @@ void QuestService::ToastTasks() {
         toast = Make<LexaroToastChallengeModel>();
         toast->Title = {title, title};
         toast->Message = {names, names};
-        toast->ToastSelected = [shown = first->ParentChallengeId] {
-            Service<INavigationService>()->Navigate(NavigationViews::POPUP_QUEST, shown);
-        };
+        toast->ToastSelected = MakePopupOpener(*first);
     }
     toast->RefId = TASKS;
     toast->WaitsForPlayer = true;
@@ -402,23 +413,27 @@ bool QuestService::MayOpenPopup() const {
 }
 
 void QuestService::ShowPopup(Answer<> done) {
-    auto due = std::ranges::find_if(_quests, [this](auto& quest) {
+    auto isDue = [this](const Ref<QuestModel>& quest) {
         if (quest->HasExpired()) {
-            return quest->EnableAutoExpire &&
-                !_extensionsAsked.contains({quest->Id, *quest->TimerModel->ExpireTime()});
+            const bool isBeingExtended =
+                _extensionsAsked.contains({quest->Id, *quest->TimerModel->ExpireTime()});
+            return quest->EnableAutoExpire && !isBeingExtended;
         }
-        return quest->EnableAutoComplete && quest->ProgressModel->IsComplete() &&
-            _lastSeen.Get(quest->Id) < quest->ProgressModel->ProgressGoal;
-    });
-    if (due == _quests.end() || !MayOpenPopup()) return done();
-    _popupClosed = [done = std::move(done)] { done(); };
-    Navigate(*due);
+        const bool isSeen = _lastSeen.Get(quest->Id) >= quest->ProgressModel->ProgressGoal;
+        return quest->EnableAutoComplete && quest->ProgressModel->IsComplete() && !isSeen;
+    };
+    const auto dueQuest = std::ranges::find_if(_quests, isDue);
+    if (dueQuest == _quests.end() || !MayOpenPopup()) return done();
+    // MayOpenPopup knows by this callback that a popup is open, so it is set even if the caller needs none.
+    if (!done) done = [] {};
+    _popupClosed = std::move(done);
+    Navigate(*dueQuest);
 }
 
 // ---- Reminders ----
 
 // Reminds new players of their first quest, if its reward is a tile.
-void QuestService::ScheduleReminders() const {
+void QuestService::ScheduleReminders() {
     static constexpr const char* QUEST_EXPIRE_WARNING_TPS_ID = "5b0c7e1a-93d4-4f62-8a17-c2e6d94b30f8";
     static constexpr const char* QUEST_ALMOST_DONE_TPS_ID = "e8417d26-0b5f-4c39-9d80-71a3f5c2be64";
     Service<ILocalNotificationService> notes;

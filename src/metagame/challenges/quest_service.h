@@ -34,7 +34,7 @@ struct QuestsOfPlayer {
     std::vector<Ref<QuestModel>> _tasksDone;  // the player hasn't been told about these yet
     // The expired quests that the server has been asked to extend: their Ids, and when they expired.
     std::set<std::pair<Text, DateTime>> _extensionsAsked;
-    Answer<> _popupClosed;  // answers the caller of ShowPopup
+    Answer<> _popupClosed;  // for the caller of ShowFirstQuestPopup
     int _pip = 0;
     Connections _connections;
 };
@@ -73,8 +73,11 @@ private:
 
     void Init() override;
     void HydrateData();
+    // Makes or updates the quest of a challenge, and tells the player about new progress. `previousQuests`
+    // are the models until now. `parent` is the quest to which a task belongs, or null for a quest.
     Ref<QuestModel> HydrateQuest(
-        const ChallengeModel& challenge, const Pool& before, const QuestModel* parent);
+        const ChallengeModel& challenge, const Pool& previousQuests, const QuestModel* parent);
+    void ReportNewProgress(const Ref<QuestModel>& quest, int previousProgress);
     void ExtendExpired();
     void Publish();
     Ref<LexaroToastModel> ProgressToast(const Ref<QuestModel>& quest, LocalizableString title,
@@ -82,7 +85,7 @@ private:
     void ToastProgress(const Ref<QuestModel>& quest, LocalizableString title,
         const Ref<QuestMilestoneModel>& milestone = nullptr);
     void ToastTasks();
-    void ScheduleReminders() const;
+    void ScheduleReminders();
     bool MayOpenPopup() const;
 
     Service<ChallengesService> _challenges;

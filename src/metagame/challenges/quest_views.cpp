@@ -33,6 +33,9 @@ struct QuestAnalyticsEvent : AnalyticsEvent {
 };
 
 constexpr double ROW_SECONDS = 0.2;
+// After these delays, the tasks begin to appear and the bar begins to fill when the player opens a quest for
+// the first time.
+constexpr double TasksDelaySeconds = 0.3, BarDelaySeconds = 2.3;
 
 Ref<AssetConfig> Picture(const AssetConfig& asset) {
     return asset.IsValid() ? Make<AssetConfig>(asset) : nullptr;
@@ -204,7 +207,7 @@ void QuestItemVM::OnModelUpdate() {
         _isShown.Set(true);
     } else {
         // When the player opens the quest for the first time, the tasks appear one after another.
-        After(0.3 + ROW_SECONDS * Model()->DisplayIndex, [this] { _isShown.Set(true); });
+        After(TasksDelaySeconds + ROW_SECONDS * Model()->DisplayIndex, [this] { _isShown.Set(true); });
     }
     _quests->PostViewEvent(Model());
 }
@@ -232,15 +235,13 @@ void QuestMilestoneVM::OnModelUpdate() {
     _quantity.Set(milestone.Quantity);
     _label.Set(milestone.Value);
     _index.Set(milestone.Index);
-    // In VisualStates, EMPTY and REWARD are each followed by their COMPLETE and COLLECTED states.
-    const auto first = milestone.HasReward() ? VisualStates::REWARD : VisualStates::EMPTY;
-    int offset = 0;
-    if (milestone.IsCollected) {
-        offset = 2;
-    } else if (milestone.IsComplete) {
-        offset = 1;
-    }
-    _state.Set(VisualStates(int(first) + offset));
+    using enum VisualStates;
+    auto choose = [&](VisualStates open, VisualStates complete, VisualStates collected) {
+        if (milestone.IsCollected) return collected;
+        return milestone.IsComplete ? complete : open;
+    };
+    _state.Set(milestone.HasReward() ? choose(REWARD, REWARD_COMPLETE, REWARD_COLLECTED)
+                                     : choose(EMPTY, EMPTY_COMPLETE, EMPTY_COLLECTED));
 }
 
 // ---- The quest in a popup ----
@@ -289,7 +290,7 @@ Routine QuestListVM::FillMilestones() {
     const float most = MilestoneFill(*Model());
     const float share = 1 / float(std::max<size_t>(Model()->Milestones.size(), 1));
     _milestonePercent.Set(0);
-    co_await Seconds(2.3);
+    co_await Seconds(BarDelaySeconds);
     for (float shown = share / 2; shown < most; shown += share) {
         _milestonePercent.Set(shown);
         co_await Seconds(ROW_SECONDS);
@@ -325,7 +326,7 @@ void QuestsPanelVM::OnStarted() {
 }
 
 void QuestsPanelVM::OnNavigationShow() {
-    Refresh(true);
+    Refresh(/*isNewVisit=*/true);
     Service<ChallengesService>()->RefreshAllChallengesFromServer();
 }
 
@@ -438,12 +439,12 @@ void QuestExtensionPopupContent::ProcessConfig() {
 void QuestExtensionPopupContent::OnClose() {
     PopupContent::OnClose();
     const Ref<QuestModel> quest = ConfigAs<Config>().Quest;
-    Answer<> show = [quest] {
+    Answer<> showQuest = [quest] {
         if (Service<IQuestService> quests; quests->HasQuest(quest->Id)) quests->Navigate(quest);
     };
-    // Claiming an expired quest extends it. If it has been extended in the meantime, `show` isn't passed on.
-    // Like every Answer that is dropped, it is then called in the next frame.
-    if (quest->HasExpired()) Service<IQuestService>()->Claim(quest, std::move(show));
+    // Claiming an expired quest extends it. If it has been extended in the meantime, `showQuest` isn't passed
+    // on. Like every Answer that is dropped, it is then called in the next frame.
+    if (quest->HasExpired()) Service<IQuestService>()->Claim(quest, std::move(showQuest));
 }
 
 }

@@ -37,12 +37,21 @@ using namespace Lexaro;
 
 namespace {
 
+// Ids in content/server/quests.json.
+constexpr int WoodenChest = 1, SilverChest = 2;  // of the day
+constexpr int FirstQuest = 100, DailyQuest = 200, WeeklyQuest = 300;
+
 struct Quests : testing::Test, RunningMatch {
     Service<IQuestService> quests;
     Service<IDailyPointChestService> chests;
     Service<IPopupsService> popups;
 
-    // The path of a quest's card on the page. Gives the card a name of its own, because all have the same.
+    Ref<QuestModel> Quest(int id) { return quests->GetQuest(Concat(id)); }
+    bool HasQuest(int id) { return quests->HasQuest(Concat(id)); }
+    void AwaitQuest(int id, Where where = Where::current()) {
+        Until([&] { return HasQuest(id); }, DefaultLimit, where);
+    }
+    // Gives a quest's card on the page a name of its own, because all have the same. Returns the name.
     Text Card(size_t index) {
         const Text name = Concat("QuestCard", index);
         Await("QuestCards").Children()[index]->name = name;
@@ -51,47 +60,52 @@ struct Quests : testing::Test, RunningMatch {
     void TapCard(size_t index) { Tap(Card(index)); }
     void Close() {
         Tap("Card/Close");
-        Until([&] { return !popups->IsPopupOpen(); });
+        AwaitNoPopup();
     }
     // Taps whatever collects, skips or closes prizes, until no popup is open.
     void TapThroughPrizes() {
         Until([&] { return popups->IsPopupOpen(); });
         Until([&] {
             Wait(0.5);
-            for (const char* button : {"Collect", "Skip", "Done"}) {
-                if (Sees(button) && Hand::Obstacle(button).empty()) Hand::Tap(button);
-            }
+            for (const char* button : {"Collect", "Skip", "Done"}) TryTap(button);
             return !popups->IsPopupOpen();
         });
     }
-    // Enters a match. Meanwhile, the player's first quest is finished on the server, whose table `tallies`
-    // counts for each day what the player has done.
+    // Changes what the player has done today, in the server's table `tallies`. Then the client requests the
+    // quests that follow from it.
+    void SetTallies(std::initializer_list<const char*> statistics, int count) {
+        const int64_t day = Clock::Instance()->ServerTime().Ticks() / TimeSpan::PerDay;
+        for (auto* statistic : statistics) {
+            ServerDatabase().Run("INSERT OR REPLACE INTO tallies VALUES (?, ?, ?, ?)",
+                {Service<ILexaroProfileService>()->Self()->UserId, statistic, day, count});
+        }
+        Service<ChallengesService>()->RefreshAllChallengesFromServer();
+    }
+    // Enters a match. Meanwhile, the player's first quest is finished.
     void FinishFirstQuestInAMatch() {
         Start();
         Enter(Create()->GameId);
-        const int64_t day = Clock::Instance()->ServerTime().Ticks() / TimeSpan::PerDay;
-        for (auto* count : {"Words.ScoreBuckets.Thirty", "Wins", "GamesCompleted"}) {
-            SqliteFile(_serverData / "0" / "server.db")
-                .Run("INSERT OR REPLACE INTO tallies VALUES (?, ?, ?, 3)",
-                    {Service<ILexaroProfileService>()->Self()->UserId, count, day});
-        }
-        Service<ChallengesService>()->RefreshAllChallengesFromServer();
-        Until([&] { return quests->GetQuest("100")->RewardState(); });
+        SetTallies({"Words.ScoreBuckets.Thirty", "Wins", "GamesCompleted"}, 3);
+        Until([&] { return Quest(FirstQuest)->RewardState(); });
     }
 };
+
+// The player's challenge with this id, or null.
+Ref<ChallengeDto> FindChallenge(Server::Testing::Client& client, int challengeId) {
+    const auto challenges = client.Get<ChallengesGetResponse>("challenges")->Challenges;
+    const auto found = std::ranges::find(challenges, challengeId, [](auto& dto) { return dto->ChallengeId; });
+    return found == challenges.end() ? nullptr : *found;
+}
 
 }
 
 TEST_F(Quests, WordsFillTheDailyChestAndReachMilestones) {
     Open();
     Testing::HeardLog log;
-    auto weekly = quests->GetQuest("300");
+    auto weekly = Quest(WeeklyQuest);
     for (int words = 0; words < 10; ++words) {
         ASSERT_FALSE(Board().IsGameOver());
-        ASSERT_TRUE(LayWord(0.9));
-        Tap("Play");
-        Until([&] { return Manager().State() != BoardManagerStates::READY_SELF_PLAYER; });
-        AwaitTurn();
+        PlayAWord(0.9);
     }
 
     EXPECT_EQ(weekly->ProgressModel->Progress, 0)
@@ -116,6 +130,7 @@ TEST_F(Quests, WordsFillTheDailyChestAndReachMilestones) {
     EXPECT_EQ(Reads(Concat(Card(2), "/Title")), "Wordsmith: 10 words");
     EXPECT_EQ(Reads(Concat(Card(2), "/Prize/Tag/Amount")), "100");
 
+    // The player collects the first milestone's coins.
     TapCard(2);
     Look("quests-2-milestones");
     Tap("Claim");
@@ -126,6 +141,7 @@ TEST_F(Quests, WordsFillTheDailyChestAndReachMilestones) {
     Close();
     EXPECT_EQ(Reads(Concat(Card(2), "/Title")), "Wordsmith: 40 words");
 
+    // Then the player opens the chest. The next one needs more points.
     const Text firstChest = chests->CurrentChallenge()->Id();
     Tap("ChestCard");
     TapThroughPrizes();
@@ -138,6 +154,7 @@ TEST_F(Quests, WordsFillTheDailyChestAndReachMilestones) {
     Look("quests-4-chests");
     Close();
 
+    // The home page shows the next chest, too.
     Tap("HomeTab");
     auto& spot = Await("RightSpot/Body/Chest");
     Look("quests-4-home");
@@ -147,6 +164,7 @@ TEST_F(Quests, WordsFillTheDailyChestAndReachMilestones) {
     EXPECT_GT(spot.Find("Filled")->Get<Image>()->fillAmount, 0);
     Tap("QuestsTab");
 
+    // A quest leads to a match.
     TapCard(1);
     Look("quests-5-tasks");
     EXPECT_EQ(Await("Tasks").Children().size(), 3);
@@ -171,25 +189,18 @@ TEST_F(Quests, WordsFillTheDailyChestAndReachMilestones) {
 TEST_F(Quests, PrizesClaimedAtHomeNeverOpenOverAMatch) {
     Start();
     const Text match = Create()->GameId;
-    const int64_t day = Clock::Instance()->ServerTime().Ticks() / TimeSpan::PerDay;
-    for (auto* count : {"Words.TotalScore", "Words.PlayedCount"}) {
-        SqliteFile(_serverData / "0" / "server.db")
-            .Run("INSERT OR REPLACE INTO tallies VALUES (?, ?, ?, 150)",
-                {Service<ILexaroProfileService>()->Self()->UserId, count, day});
-    }
-    Service<ChallengesService>()->RefreshAllChallengesFromServer();
-    Until([&] { return chests->IsReadyToCollect() && quests->GetQuest("300")->ProgressModel->IsComplete(); });
+    SetTallies({"Words.TotalScore", "Words.PlayedCount"}, 150);
+    Until([&] { return chests->IsReadyToCollect() && Quest(WeeklyQuest)->ProgressModel->IsComplete(); });
     Give("Stars", 100);
 
     int shown = 0;
     auto level = DomainEvents::RegisterDomainEventHandler<LeveledUpEvent>([&](auto&) { ++shown; });
     auto prize = Service<ChallengesService>()->OnClaiming.Connect([&] { ++shown; });
 
-    // Lets the server answer again, however the test ends.
-    const Connection end([] { TellServer("hold=off"); });
-    TellServer("hold=on");
+    // The player claims three prizes, and enters a match before the server answers.
+    const Connection hold = HoldRequests();
     Service<ILevelUpService>()->ShowLevelup(nullptr);
-    quests->Claim(quests->GetQuest("300"), nullptr);
+    quests->Claim(Quest(WeeklyQuest), nullptr);
     chests->Collect(nullptr);
     Enter(match);
     TellServer("hold=off");
@@ -208,11 +219,7 @@ TEST_F(Quests, PrizesClaimedAtHomeNeverOpenOverAMatch) {
 TEST_F(Quests, OpeningAChestEndsTheChestTutorial) {
     settings.erase("tutorials-enabled");
     Start();
-    const int64_t day = Clock::Instance()->ServerTime().Ticks() / TimeSpan::PerDay;
-    SqliteFile(_serverData / "0" / "server.db")
-        .Run("INSERT OR REPLACE INTO tallies VALUES (?, 'Words.TotalScore', ?, 150)",
-            {Service<ILexaroProfileService>()->Self()->UserId, day});
-    Service<ChallengesService>()->RefreshAllChallengesFromServer();
+    SetTallies({"Words.TotalScore"}, 150);
     Until([&] { return chests->IsReadyToCollect(); });
 
     Service<IFtueService> tutorials;
@@ -232,7 +239,7 @@ TEST_F(Quests, AQuestFinishedInAMatchOpensAtHomeAfterARestart) {
     AwaitPopup("Quest_Popup");
     Tap("Claim");
     Tap("Equip");
-    Until([&] { return !popups->IsPopupOpen(); });
+    AwaitNoPopup();
 }
 
 TEST_F(Quests, AFinishedQuestDoesNotOpenOverTheQuestsPage) {
@@ -268,7 +275,7 @@ TEST_F(Quests, ACollectedCardKeepsItsPlaceUntilThePageIsLeft) {
 
     Tap("QuestCards/QuestCard/Collect");
     Tap("Equip");
-    Until([&] { return !popups->IsPopupOpen(); });
+    AwaitNoPopup();
     Wait(1);
     Shot("collected");
     EXPECT_EQ(secondCard(), place);
@@ -283,14 +290,10 @@ TEST_F(Quests, ACollectedCardKeepsItsPlaceUntilThePageIsLeft) {
 
 TEST_F(Quests, CollectingAPrizeClosesItsToast) {
     Start();
-    Until([&] { return quests->HasQuest("300"); });
+    AwaitQuest(WeeklyQuest);
     Service<INavigationService>()->Navigate(NavigationViews::LOBBY_CHALLENGES);
 
-    const int64_t day = Clock::Instance()->ServerTime().Ticks() / TimeSpan::PerDay;
-    SqliteFile(_serverData / "0" / "server.db")
-        .Run("INSERT OR REPLACE INTO tallies VALUES (?, 'Words.PlayedCount', ?, 10)",
-            {Service<ILexaroProfileService>()->Self()->UserId, day});
-    Service<ChallengesService>()->RefreshAllChallengesFromServer();
+    SetTallies({"Words.PlayedCount"}, 10);
     Until([&] {
         return Sees("ToastCard") && Reads("ToastCard").find("A prize is waiting!") != std::string::npos;
     });
@@ -306,12 +309,12 @@ TEST_F(Quests, CollectingAPrizeClosesItsToast) {
 
 TEST_F(Quests, CompletedTasksShareOneToast) {
     Start();
-    Until([&] { return quests->HasQuest("200"); });
+    AwaitQuest(DailyQuest);
     Service<IToastService> toasts;
     toasts->SetPaused(true);
     Service<ChallengesService> challenges;
 
-    const auto daily = challenges->GetActiveById({quests->GetQuest("200")->Id}).at(0);
+    const auto daily = challenges->GetActiveById({Quest(DailyQuest)->Id}).at(0);
     auto complete = [](ChallengeModel& challenge) {
         challenge.Progress = challenge.ProgressGoal();
         DomainEvents::Raise(ChallengesUpdatedEvent{});
@@ -345,8 +348,8 @@ TEST_F(Quests, AnExpiredFirstQuestIsExtendedWithANotice) {
         DateTime ServerTime() override { return DateTime::UtcNow().AddDays(30); }
     };
     Start();
-    Until([&] { return quests->HasQuest("100"); });
-    auto yesterdays = quests->GetQuest("200");
+    AwaitQuest(FirstQuest);
+    auto yesterdays = Quest(DailyQuest);
 
     // The quest runs out while the player is in the lobby.
     Wait(3);
@@ -355,18 +358,18 @@ TEST_F(Quests, AnExpiredFirstQuestIsExtendedWithANotice) {
     Service<ChallengesService>()->RefreshAssignedChallenges();
 
     Until([&] { return popups->CurrentPopupName() == "Quest_Extension_Popup"; });
-    Until([&] { return quests->HasQuest("100"); });
+    AwaitQuest(FirstQuest);
     Look("quests-6-extension");
-    EXPECT_TRUE(yesterdays->IsDisabled && quests->HasQuest("200"));
+    EXPECT_TRUE(yesterdays->IsDisabled && HasQuest(DailyQuest));
     Tap("Card/Accept");
-    Until([&] { return !popups->IsPopupOpen(); });
+    AwaitNoPopup();
 }
 
 TEST_F(Quests, AReminderCountsOnlyIfThePlayerWasAway) {
     settings["ftue-quest-push-config"] =
         R"({"HoursExpirationWarning": 2, "AlmostDoneThreshold": 3, "SecondsAlmostDoneDelay": 5})";
     Start();
-    Until([&] { return quests->HasQuest("100"); });
+    AwaitQuest(FirstQuest);
     // Keeps the reminder from appearing on this desktop.
     Service<IPushNotificationService>()->SetPushEnabled(false);
 
@@ -403,21 +406,17 @@ TEST(QuestsServer, PrizesMustBeEarnedAndDailyQuestsReset) {
     server.Set("clock=2024-01-31T12:00:00Z");
     client.Register();
 
-    auto find = [&](int challengeId) {
-        auto all = client.Get<ChallengesGetResponse>("challenges")->Challenges;
-        auto found = std::ranges::find(all, challengeId, [](auto& dto) { return dto->ChallengeId; });
-        return found == all.end() ? nullptr : *found;
-    };
+    // The server's error if it refuses the request, or 0.
     auto refusal = [&](HttpMethod method, const Text& route) {
         auto error = client.Failure(method, Concat("challenges/", route));
         return error ? error->ErrorCode : 0;
     };
 
     using namespace LexaroErrors::Challenges;
-    const auto daily = find(200);
-    const auto weekly = find(300);
-    const auto starter = find(100);
-    EXPECT_FALSE(find(2)) << "The player gets one chest at a time";
+    const auto daily = FindChallenge(client, DailyQuest);
+    const auto weekly = FindChallenge(client, WeeklyQuest);
+    const auto starter = FindChallenge(client, FirstQuest);
+    EXPECT_FALSE(FindChallenge(client, SilverChest)) << "The player gets one chest at a time";
     EXPECT_EQ(weekly->Expiration, DateTime(2024, 2, 5));
     EXPECT_EQ(refusal(HttpMethod::Put, daily->Id), NotReadyForDismissal.ErrorCode);
     EXPECT_EQ(refusal(HttpMethod::Post, starter->Id + "/extend"), NoChallengeFound.ErrorCode);
@@ -427,14 +426,15 @@ TEST(QuestsServer, PrizesMustBeEarnedAndDailyQuestsReset) {
 
     server.Set("clock=2024-02-01T00:00:00Z");
     EXPECT_EQ(refusal(HttpMethod::Put, daily->Id), NoChallengeFound.ErrorCode);
-    EXPECT_EQ(find(200)->Subtasks.size(), 3);
-    EXPECT_EQ(find(300)->Id, weekly->Id);
+    EXPECT_EQ(FindChallenge(client, DailyQuest)->Subtasks.size(), 3);
+    EXPECT_EQ(FindChallenge(client, WeeklyQuest)->Id, weekly->Id);
 
+    // The first quest has run out, and the player extends it for a week.
     server.Set("clock=2024-03-01T08:00:00Z");
     EXPECT_EQ(refusal(HttpMethod::Post, starter->Id + "/extend"), 0);
-    EXPECT_EQ(find(100)->Expiration, DateTime(2024, 3, 8));
+    EXPECT_EQ(FindChallenge(client, FirstQuest)->Expiration, DateTime(2024, 3, 8));
     server.Set("clock=2024-03-08T00:00:00Z");
-    EXPECT_FALSE(find(100));
+    EXPECT_FALSE(FindChallenge(client, FirstQuest));
 }
 
 TEST(QuestsServer, ARunningMatchFillsEachDaysChest) {
@@ -507,9 +507,8 @@ TEST(QuestsServer, CorrectingTheClockKeepsTheDaysProgress) {
         .Run("INSERT INTO tallies VALUES (?, 'Words.TotalScore', ?, 100)", {userId, day});
 
     auto points = [&] {
-        auto all = client.Get<ChallengesGetResponse>("challenges")->Challenges;
-        auto chest = std::ranges::find(all, 1, [](auto& dto) { return dto->ChallengeId; });
-        return chest == all.end() ? -1 : int((*chest)->Progress);
+        const auto chest = FindChallenge(client, WoodenChest);
+        return chest ? int(chest->Progress) : -1;
     };
     auto chests = [&] {
         const auto inbox = client.Get<LexaroUnclaimedRewardsResponse>("inbox/unclaimed");

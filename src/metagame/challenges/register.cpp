@@ -49,10 +49,10 @@ static void NameQuestPopups() {
     Service<IDynamicContentRuleService> rules;
     rules->RegisterGamePopup(
         "QuestUpsellPopup", Make<QuestReminderPopupContent::Config>("QuestUpsellPopupContent"));
-    rules->RegisterGamePopup(
-        "QuestOneAwayPopup", Make<QuestReminderPopupContent::Config>("QuestOneAwayPopupContent", true));
+    rules->RegisterGamePopup("QuestOneAwayPopup",
+        Make<QuestReminderPopupContent::Config>("QuestOneAwayPopupContent", /*asksForNotices=*/true));
     rules->RegisterGamePopup("QuestOneAwayUpsellPopup",
-        Make<QuestReminderPopupContent::Config>("QuestOneUpsellAwayPopupContent", true));
+        Make<QuestReminderPopupContent::Config>("QuestOneUpsellAwayPopupContent", /*asksForNotices=*/true));
 }
 
 const Feature ChallengesFeature{
@@ -66,7 +66,7 @@ const Feature ChallengesFeature{
                   .view = NavigationViews::LOBBY_CHALLENGES,
                   .lock = FeatureLocks::CHALLENGES},
         {TopLevelRoute::DAILY_POINT_CHEST, NavigationViews::POPUP_DAILY_CHEST},
-        {TopLevelRoute::QUEST_INFO, NavigationViews::POPUP_QUEST, "", Link::READ}},
+        {.route = TopLevelRoute::QUEST_INFO, .view = NavigationViews::POPUP_QUEST, .argument = Link::READ}},
     .facts = {{"DailyPointChestAvailable",
         [] { return Service<IDailyPointChestService>()->IsReadyToCollect(); }}},
 };

@@ -144,16 +144,17 @@ Ref<CardModel> AlbumModel::FindAvailableWildcard(const CardModel& card) const {
 // ---- All albums ----
 
 Albums CollectionsModel::GetAlbums(AlbumsFilter filter) const {
-    auto chosen = Albums;
-    std::erase_if(chosen, [filter](auto& album) {
+    auto isIncluded = [filter](const AlbumModel& album) {
         switch (filter) {
-            case AlbumsFilter::FEATURED: return album->TimerModel->IsUpcoming() || album->IsPastAlbum();
-            case AlbumsFilter::PAST: return !album->IsPastAlbum();
-            case AlbumsFilter::PAST_UNCLAIMED_REWARD: return !album->IsPastAlbum() || !album->ReadyToClaim();
-            default: return false;
+            case AlbumsFilter::FEATURED: return !album.TimerModel->IsUpcoming() && !album.IsPastAlbum();
+            case AlbumsFilter::PAST: return album.IsPastAlbum();
+            case AlbumsFilter::PAST_UNCLAIMED_REWARD: return album.IsPastAlbum() && album.ReadyToClaim();
+            default: return true;
         }
-    });
-    return chosen;
+    };
+    auto albums = Albums;
+    std::erase_if(albums, [&](auto& album) { return !isIncluded(*album); });
+    return albums;
 }
 
 Ref<AlbumModel> CollectionsModel::FindAlbum(Callee<bool(const AlbumModel&)> fits) const {

@@ -71,9 +71,9 @@ struct AlbumModel : ModelBase {
     bool Claimed = false;
 
     AlbumModel(Ref<CardAlbumDto> dto, int scrapNeeded);
-    // Takes the player's amounts from `owned`, and notifies the views of each model that has changed. Returns
-    // whether anything has changed.
-    bool Refresh(Callee<int(const Text& commodityKey)> owned);
+    // Asks `amountOf` how many of each commodity the player has, and notifies the views of each model that
+    // has changed. Returns whether anything has changed.
+    bool Refresh(Callee<int(const Text& commodityKey)> amountOf);
 
     Text Name() const { return LocalizedName(Dto->Name); }
     bool IsPastAlbum() const { return TimerModel->HasExpired(); }
@@ -106,9 +106,9 @@ struct CollectionsModel : ModelBase {
     Ref<AlbumModel> FindAlbum(Callee<bool(const AlbumModel&)> fits) const;  // the first one, or null
     Ref<AlbumModel> GetAlbum(const Text& id) const;
     Ref<AlbumModel> FindAlbumByReward(const Text& tileKey) const;
-    // Finds the card or wildcard whose member `by` equals `value`, with its album. Both may be null.
+    // Finds the card or wildcard whose `member` has this value, and its album. Both may be null.
     std::pair<Ref<AlbumModel>, Ref<CardModel>> FindCard(
-        Text CollectionsItemDto::* by, const Text& value) const;
+        Text CollectionsItemDto::* member, const Text& value) const;
 
     bool HasEnoughThemedCoins() const;  // for a draw from any album
     bool HasEnoughMasterCoins() const { return MasterCoins->ProgressGoal > 0 && MasterCoins->IsComplete(); }

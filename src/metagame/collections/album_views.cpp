@@ -345,10 +345,11 @@ private:
     }
     void OnModelUpdate() override {
         ViewModel::OnModelUpdate();
+        static constexpr size_t MaxUnclaimed = 2;
         auto unclaimed = Model()->GetAlbums(AlbumsFilter::PAST_UNCLAIMED_REWARD);
         _pastCollectionsBadgeAmount.Set(int(unclaimed.size()));
         std::ranges::stable_sort(unclaimed, {}, [](auto& album) { return album->TimerModel->ExpireTime(); });
-        unclaimed.resize(std::min<size_t>(unclaimed.size(), 2));
+        unclaimed.resize(std::min(unclaimed.size(), MaxUnclaimed));
         Expose(_pastUnclaimedAlbums, unclaimed);
         ShowPastUnclaimedRewards.Set(!unclaimed.empty());
         _isLoaded.Set(!Model()->Albums.empty());
@@ -406,14 +407,13 @@ class CollectionsLobbyPopupContent final : public CollectionsPopupContent {
         Collections().LobbyOpened();
         _hasOpened = true;
     }
+    // Called when the lobby opens, and again when another popup that covered it has closed.
     void OnEnabled() override {
         if (_hasOpened) Start(Return());
     }
-    // The lobby is visible again after another popup has covered it. If the free pack is still available, the
-    // player has already closed its popup, and LobbyOpened would open it again.
     Routine Return() {
         co_await Seconds(0.5);
-        if (!Collections().ShouldRunFtue()) Collections().LobbyOpened();
+        Collections().OnLobbyUncovered();
     }
 
     bool _hasOpened = false;
@@ -425,12 +425,8 @@ class CollectionsLobbyPanelVM final : public ObservableBehaviour, public ILobbyP
     void OnNavigationHide() override { _popups.End(); }
     void OnNavigationShowComplete() override {
         if (_popups) return;
-        // Called when all popups over the panel have closed. If the free pack is still available, the player
-        // has already closed its popup, and LobbyOpened would open it again.
         _popups = DomainEvents::RegisterDomainEventHandler<PopupServiceChangedEvent>([](auto& event) {
-            if (event.Popups.empty() && !event.Opening && !Collections().ShouldRunFtue()) {
-                Collections().LobbyOpened();
-            }
+            if (event.Popups.empty() && !event.Opening) Collections().OnLobbyUncovered();
         });
         Collections().Analytics.TrackCollectionsLobbyShown();
         Collections().LobbyOpened();

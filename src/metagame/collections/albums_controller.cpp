@@ -76,7 +76,7 @@ void AlbumsController::RefreshProgresses() {
     if (changed) Announce();
 }
 
-void AlbumsController::Announce() const {
+void AlbumsController::Announce() {
     Model->RaiseChange();
     LobbyFooterCounterChangeEvent::Raise(FooterTab::BOARDS, GetHomeLobbyPipNumber());
 }
@@ -196,7 +196,7 @@ bool AlbumsController::CanDrawByMasterCoins() const {
 
 void AlbumsController::AddSeenAlbums() {
     for (auto& album : Model->GetAlbums(AlbumsFilter::FEATURED)) {
-        Badges()->AddSeen(SEEN_ALBUMS_BADGE_CATEGORY, album->Dto->Id, true);
+        Badges()->AddSeen(SEEN_ALBUMS_BADGE_CATEGORY, album->Dto->Id, /*force=*/true);
     }
     LobbyFooterCounterChangeEvent::Raise(FooterTab::BOARDS, GetHomeLobbyPipNumber());
 }
@@ -216,7 +216,7 @@ std::vector<Ref<CompressedImageDto>> AlbumsController::GetPlayerCurrentlyActiveA
     for (auto& album : Model->GetAlbums(AlbumsFilter::FEATURED)) {
         auto& dto = *album->Dto;
         if (Badges()->IsSeen(SEEN_ALBUMS_DOWNLOADED_BADGE_CATEGORY, dto.Id)) continue;
-        Badges()->AddSeen(SEEN_ALBUMS_DOWNLOADED_BADGE_CATEGORY, dto.Id, true);
+        Badges()->AddSeen(SEEN_ALBUMS_DOWNLOADED_BADGE_CATEGORY, dto.Id, /*force=*/true);
         images.insert(images.end(), {dto.BackgroundImage, dto.LogoImage, dto.ThemedCoinIconImage});
         for (auto& book : dto.Sets) {
             images.push_back(book->IconImage);

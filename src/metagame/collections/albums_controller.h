@@ -17,7 +17,7 @@ public:
     Routine Load();  // can be called again; if it fails, the albums stay as they are
     bool IsInitialized() const { return !Model->Albums.empty(); }
     void RefreshProgresses();
-    void Announce() const;  // updates the lobby and the counter on its tab
+    void Announce();  // updates the lobby and the counter on its tab
 
     // ---- Rewards ----
     void ClaimAlbum(const Ref<AlbumModel>& album);
@@ -33,7 +33,8 @@ public:
     int GetHomeLobbyPipNumber() const;
     void AddSeenAlbums();
     void MarkNew(CardModel& card, bool isNew);
-    // The images of the running albums, for downloading them in advance. Each album is included only once.
+    // Returns the images of the running albums, for downloading them in advance. Each album is included only
+    // once, even after a restart of the program.
     std::vector<Ref<CompressedImageDto>> GetPlayerCurrentlyActiveAssets();
 
 private:

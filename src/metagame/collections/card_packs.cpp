@@ -107,10 +107,10 @@ static Text AdRewardOf(CardItemPackType type) {
     std::vector<Text> options;
     for (auto& option : tier->AdRewardsOptionConfigs) {
         if (option->QuantityOptions.empty()) continue;
-        const auto [least, most] = std::ranges::minmax(
+        const auto [minCount, maxCount] = std::ranges::minmax(
             option->QuantityOptions | std::views::transform([](auto& it) { return it->Quantity; }));
-        options.push_back(Concat(
-            least, least < most ? Concat("–", most) : "", " × ", GetRarityName(CardRarity(option->Rarity))));
+        const Text count = minCount < maxCount ? Concat(minCount, "–", maxCount) : Concat(minCount);
+        options.push_back(Concat(count, " × ", GetRarityName(CardRarity(option->Rarity))));
     }
     return Join(options, " / ");
 }
@@ -136,7 +136,7 @@ void OpenCardPackController::Claim(CardPackVmState how) {
 Routine OpenCardPackController::SendClaim(
     Ref<OpenCardPackController> alive, OwnedPacks packs, TypedRequest<InventoryTransactionResponse> claim) {
     const Cards asked = Ask(std::move(claim));
-    // The wait also ends when the popup closes, because OnClosed clears _asked.
+    // The wait also ends when the popup closes, because OnClosed clears the requested packs.
     co_await Until([this, asked] { return asked.Ready() || _asked.Empty(); }, Patience);
     if (!asked.Ready() || _asked.Empty()) co_return co_await ShowLate(alive, std::move(packs), asked);
     _asked.Clear();
@@ -181,7 +181,7 @@ void OpenCardPackController::Take(const Ref<ResponseOf<InventoryTransactionRespo
     if (Failed(answer, "Error claiming CardPack. Response not successful or null Data")) return;
     Collections().Ftue->Forgo();
     for (auto& opened : Read(answer->Data->ExtraData, InventoryExtraDataKeys::CollectionsOpenedItemPacks)) {
-        for (auto& id : opened->ItemIds) AddCard(&CollectionsItemDto::Id, id, false);
+        for (auto& id : opened->ItemIds) AddCard(&CollectionsItemDto::Id, id, /*isAdReward=*/false);
         Model->Packs.Remove(opened->OwnedItemPackId);
     }
     Model->AdRewards.clear();
@@ -289,7 +289,7 @@ Routine OpenCardPackController::WatchAd(Ref<OpenCardPackController> /*alive*/) {
 bool OpenCardPackController::TakeVideo(const Ref<ResponseOf<InventoryTransactionResponse>>& answer) {
     if (Failed(answer, "Error claiming ad rewards")) return false;
     for (auto& line : answer->Data->Adjustments->Adjustments) {
-        AddCard(&CollectionsItemDto::CommodityKey, line->CommodityKey, true);
+        AddCard(&CollectionsItemDto::CommodityKey, line->CommodityKey, /*isAdReward=*/true);
     }
     Credit(answer->Data);
     return !Model->Results.empty();
@@ -351,7 +351,7 @@ void OpenCardPackController::OnClosed() {
     _isFlowLocked = false;
     // The server is opening these packs already, so they don't go to the inbox.
     for (auto& [id, pack] : std::exchange(_asked, {})) Model->Packs.Remove(id);
-    if (Model->State >= ShowCardsAnimationState) {
+    if (ArePacksOpen(Model->State)) {
         for (auto& result : Model->Results) _albums->RedeemThemeCoinFromScrap(result.Album);
     }
     if (Model->Packs.Empty()) return;

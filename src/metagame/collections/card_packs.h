@@ -70,6 +70,11 @@ enum class CardPackVmState : int32_t {
 ENUM_NAMES(CardPackVmState, PendingToClaimState, OpenSingleState, OpenAllState, ShowCardsAnimationState,
     ShowCardsState, CardsToBookAnimationState, CompleteAlbumAnimationState, CompletedAlbumState)
 
+// Whether the packs have been opened, so that there are cards to show.
+constexpr bool ArePacksOpen(CardPackVmState state) {
+    return state >= CardPackVmState::ShowCardsAnimationState;
+}
+
 // The cards for one album from the packs that were opened together.
 struct CardPackResultModel {
     Ref<AlbumModel> Album;
@@ -101,7 +106,7 @@ public:
     OpenCardPackController(OwnedPacks packs, CardPackOpening how, Ref<AlbumsController> albums);
 
     const Ref<OpenCardPackModel> Model = Make<OpenCardPackModel>();
-    Signal<> Finished;
+    Signal<> Finished;  // nothing is left to show, so the popup closes
 
     // ---- The player's actions ----
     void ClaimOne() { Claim(CardPackVmState::OpenSingleState); }
@@ -138,7 +143,7 @@ private:
     void UpdateState(CardPackVmState state);
 
     const Ref<AlbumsController> _albums;
-    const CollectionsAnalyticsController _analytics;
+    CollectionsAnalyticsController _analytics;
     bool _isFlowLocked = false;  // while the player watches a video or waits for its extra cards
     // Packs that the popup is waiting for the server to open. Empty as soon as the popup has closed.
     OwnedPacks _asked;

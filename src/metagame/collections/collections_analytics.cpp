@@ -16,37 +16,36 @@ static UIAnalyticsModel Step(Text type, Text object, Text flow, int order, Text 
         .ScreenContent = std::move(content)};
 }
 
-void CollectionsAnalyticsController::Tap(Text object, Text flow, int order, Text section) const {
+void CollectionsAnalyticsController::TrackTap(Text object, Text flow, int order, Text section) {
     auto step = Step(UIInteractionType::Tap, std::move(object), std::move(flow), order, "");
     step.ScreenSection = std::move(section);
     _module.TrackUIEvent(step);
 }
 
-void CollectionsAnalyticsController::Load(Text flow, int order, Text content) const {
+void CollectionsAnalyticsController::TrackLoad(Text flow, int order, Text content) {
     _module.TrackUIEvent(Step(UIInteractionType::Load, "screen", std::move(flow), order, std::move(content)));
 }
 
-void CollectionsAnalyticsController::TrackOpenAlbumDetail(
-    const AlbumModel& album, bool isFromCosmetic) const {
+void CollectionsAnalyticsController::TrackOpenAlbumDetail(const AlbumModel& album, bool isFromCosmetic) {
     UIAnalyticsModel where;
     Service<IScreenContextService>()->FillInScreens(where);
     const bool isLeftOver = !isFromCosmetic && album.ReadyToClaim() && album.IsPastAlbum() &&
         where.ScreenName == "LOBBY_COLLECTIONS";
     const char* section = isLeftOver ? "ready_to_collect" : "";
-    Tap(isFromCosmetic ? Text("collection_detail") : Text("collection_detail_" + album.Dto->Name),
+    TrackTap(isFromCosmetic ? Text("collection_detail") : Text("collection_detail_" + album.Dto->Name),
         "collection_detail", 1, section);
 }
 
-void CollectionsAnalyticsController::TrackClickAlbum(const BookModel& book) const {
-    Tap("album_detail_" + book.Dto->Name, "album_detail", 1);
+void CollectionsAnalyticsController::TrackClickAlbum(const BookModel& book) {
+    TrackTap("album_detail_" + book.Dto->Name, "album_detail", 1);
 }
 
-void CollectionsAnalyticsController::TrackCardPackInfo() const {
+void CollectionsAnalyticsController::TrackCardPackInfo() {
     _module.TrackUIEvent(
         Step(UIInteractionType::Tap, /*object=*/"", "card_pack_info", /*order=*/1, /*content=*/nullptr));
 }
 
-void CollectionsAnalyticsController::TrackCardPackInfo(const BaseVanityModel& vanity) const {
+void CollectionsAnalyticsController::TrackCardPackInfo(const BaseVanityModel& vanity) {
     auto step = Step(UIInteractionType::Tap, /*object=*/"", "card_pack_info", /*order=*/2, /*content=*/"");
     step.ScreenId = "card_pack_details";
     step.ScreenName = "card_pack_detail_" + vanity.Name;
@@ -59,7 +58,7 @@ void CollectionsAnalyticsController::TrackCardPackInfo(const BaseVanityModel& va
 }
 
 void CollectionsAnalyticsController::TrackOpenCardPacks(
-    const std::vector<CardItemPackType>& tiers, Text object) const {
+    const std::vector<CardItemPackType>& tiers, Text object) {
     std::vector<Text> numbers;
     for (auto tier : tiers) numbers.push_back(Concat(int(tier)));
     auto step = Step(
@@ -68,7 +67,7 @@ void CollectionsAnalyticsController::TrackOpenCardPacks(
     _module.TrackUIEvent(step);
 }
 
-void CollectionsAnalyticsController::TrackVanityDetail(const BaseVanityModel& vanity) const {
+void CollectionsAnalyticsController::TrackVanityDetail(const BaseVanityModel& vanity) {
     ScreenInteractionEvent event;
     event.InteractionType = "CLICK";
     event.InteractionCategory = "tiles";

@@ -37,7 +37,7 @@ void CollectionsFtueController::Forgo() {
     if (HasFreePack()) _freePackItemModel->ItemLimit->IncreasePurchaseCount();
 }
 
-void CollectionsFtueController::BuyFtuePack(Action<Ref<PurchaseTransaction>> callback) const {
+void CollectionsFtueController::BuyFtuePack(Action<Ref<PurchaseTransaction>> callback) {
     auto purchase = Make<LexaroPurchaseModel>(_freePackItemModel);
     purchase->HasToShowConfirmation = false;
     purchase->AddCallback(std::move(callback));

@@ -20,7 +20,7 @@ public:
     }
     // Called when the player has opened other packs first. The server has then opened the free pack, too.
     void Forgo();
-    void BuyFtuePack(Action<Ref<PurchaseTransaction>> callback) const;
+    void BuyFtuePack(Action<Ref<PurchaseTransaction>> callback);
 
 private:
     Ref<PurchaseItemModel> _freePackItemModel;

@@ -42,7 +42,7 @@ void PlayCollectionsSound(const char* name) {
     Service<IAudioService>()->PlayCachedSound(name);
 }
 
-// ---- Pace ----
+// ---- Animations that the player can skip ----
 
 Routine Pace::Over(float seconds, Function<void(float)> pose) {
     for (float t = 0; t < 1 && !IsHurried; t += Frame::Delta() / seconds) {
@@ -96,36 +96,40 @@ void Open(const Ref<CollectionsPopupConfig>& config, Answer<bool> closed = nullp
 }
 
 constexpr auto Page = UIScreenType::Screen;
-constexpr auto Card = UIScreenType::Popup;
 
 }
 
 Ref<PopupConfig> Lobby() {
-    return Configure("CollectionsPopupContent", {"LOBBY_COLLECTIONS", Page, "lobby", "collection_lobby"});
+    const Screen screen{
+        .name = "LOBBY_COLLECTIONS", .type = Page, .subcategory = "lobby", .flow = "collection_lobby"};
+    return Configure("CollectionsPopupContent", screen);
 }
 
 void OpenPast() {
-    Open(Configure("CollectionsPastPopupContent", {"past_collections", Page}));
+    Open(Configure("CollectionsPastPopupContent", {.name = "past_collections", .type = Page}));
     if (Collections().HasEnoughMasterCoins()) Collections().Analytics.TrackShowGetTileFromLobby();
 }
 
 void OpenAlbum(const Ref<AlbumModel>& album, bool isFromCosmetic) {
     auto& analytics = Collections().Analytics;
     analytics.TrackOpenAlbumDetail(*album, isFromCosmetic);
-    Open(Configure("AlbumPopupContent", {"collection_" + album->Dto->Name, Page, "collection"}, album));
+    const Screen screen{.name = "collection_" + album->Dto->Name, .type = Page, .subcategory = "collection"};
+    Open(Configure("AlbumPopupContent", screen, album));
     analytics.TrackCollectionDetailsShown();
     if (album->HasCompletedThemedCoins()) analytics.TrackShowGetTileFromCollectionsView();
 }
 
 void OpenBook(const Ref<AlbumModel>& album, const Ref<BookModel>& book) {
     Collections().Analytics.TrackClickAlbum(*book);
-    Open(Configure("CardBookPopupContent", {"album_" + book->Dto->Name, Page, "album"}, album, book));
+    const Screen screen{.name = "album_" + book->Dto->Name, .type = Page, .subcategory = "album"};
+    Open(Configure("CardBookPopupContent", screen, album, book));
     Collections().Analytics.TrackAlbumDetailsShown();
 }
 
 void OpenShare(const Ref<AlbumModel>& album) {
     Collections().Analytics.TrackClickShareCollectionFromLobby();
-    Open(Configure("ShareCompletedCollectionPopup", {"share_completed_collection", Card, "share"}, album));
+    const Screen screen{.name = "share_completed_collection", .subcategory = "share"};
+    Open(Configure("ShareCompletedCollectionPopup", screen, album));
 }
 
 void OpenScrap(const Ref<AlbumModel>& album) {
@@ -136,7 +140,7 @@ void OpenWildcards(const Ref<AlbumModel>& album) {
 }
 
 void OpenDetails(const Ref<AlbumModel>& album, const Ref<Object>& subject) {
-    Screen screen{"card_pack_details", Card, "cardpack"};
+    Screen screen{.name = "card_pack_details", .subcategory = "cardpack"};
     if (auto card = subject.As<CardModel>()) {
         screen.id = "card_detail";
         screen.name = "card_detail_" + card->Dto->Name;
@@ -156,14 +160,16 @@ void OpenCreateCard(const Ref<AlbumModel>& album, const Ref<CardModel>& card, An
 
 void OpenFirstPack() {
     const auto pack = Collections().Packs->GetCardPackByCommodity(Collections().Ftue->GetFtueCardPackKey());
-    Open(Configure("CollectionsMutlipanelPopup", {"first_pack", Card, "collection"}, pack->Album, pack));
+    const Screen screen{.name = "first_pack", .subcategory = "collection"};
+    Open(Configure("CollectionsMutlipanelPopup", screen, pack->Album, pack));
 }
 
 void OpenCardPacks(const Ref<OpenCardPackController>& controller, Answer<HarbixResponse<>> closed) {
-    auto config = Configure(
-        "CardPackFlow", {"open_card_pack", Card, "cardpack", "open_card_pack"}, nullptr, controller);
-    config->Closed = [closed = std::move(closed)](
-                         bool seen) { closed(seen ? HarbixDataState::SUCCESS : HarbixDataState::ERROR); };
+    const Screen screen{.name = "open_card_pack", .subcategory = "cardpack", .flow = "open_card_pack"};
+    auto config = Configure("CardPackFlow", screen, /*album=*/nullptr, controller);
+    config->Closed = [closed = std::move(closed)](bool isAccepted) {
+        closed(isAccepted ? HarbixDataState::SUCCESS : HarbixDataState::ERROR);
+    };
     Service<IPopupsService>()->OpenPopup(config, /*forceNew=*/true, /*opened=*/nullptr, /*ignorePause=*/true);
 }
 
@@ -175,17 +181,21 @@ void OpenOdds(const Ref<CardPackModel>& pack) {
 }
 
 void OpenGacha(const Ref<AlbumModel>& album, bool isFromThemedCoin) {
-    const char* masterCoinScreen = isFromThemedCoin ? "master_coin_popup" : "past_collections_get_tile";
-    const Screen screen =
-        album ? Screen{"collection_get_tile", Page, "collection"} : Screen{masterCoinScreen, Page};
+    Screen screen{.name = "collection_get_tile", .type = Page, .subcategory = "collection"};
+    if (!album) {
+        screen.name = isFromThemedCoin ? "master_coin_popup" : "past_collections_get_tile";
+        screen.subcategory = "";
+    }
     auto config = Configure("ThemedCoinGachaPopupContent", screen, album);
     config->Name = album ? album->Dto->Name : "MasterCoins";
     Open(config);
 }
 
 void OpenSelectTile(const Ref<ThemeCoinRewardModel>& chosen, Answer<bool> kept) {
-    const Screen screen{"past_collections_choose_tile", Card, "collection", "collection_master_coins_reroll"};
-    Open(Configure("LexaroCoinGachaSelectATile", screen, nullptr, chosen), std::move(kept));
+    const Screen screen{.name = "past_collections_choose_tile",
+        .subcategory = "collection",
+        .flow = "collection_master_coins_reroll"};
+    Open(Configure("LexaroCoinGachaSelectATile", screen, /*album=*/nullptr, chosen), std::move(kept));
 }
 
 void AskToKeep(const Ref<ThemeCoinRewardModel>& tile, Answer<bool> agreed) {

@@ -41,7 +41,7 @@ private:
 };
 
 // For parts that contain the views of cards, books or tiles. When the player clicks such a view, it calls
-// Tell, which finds the picker among the parts above the view.
+// NotifyClick, which finds the picker among the parts above the view.
 class ICollectionsPicker {
 public:
     virtual ~ICollectionsPicker() = default;
@@ -61,10 +61,15 @@ struct Pace {
     // Animates several objects. Each one starts `gap` seconds after the one before and takes `seconds`. Its t
     // is 1 in a single call, the last one.
     Routine OneByOne(size_t count, float gap, float seconds, Function<void(size_t i, float t)> pose);
-    // Easing curves from 0 to 1. Overshoot goes beyond 1 on the way.
-    static float Overshoot(float t) { return 1 + (t - 1) * (t - 1) * (2.7f * (t - 1) + 1.7f); }
-    static float Smooth(float t) { return t * t * (3 - 2 * t); }
 };
+
+// Easing curves from 0 to 1. The first one goes beyond 1 on the way.
+inline float EaseWithOvershoot(float t) {
+    return 1 + (t - 1) * (t - 1) * (2.7f * (t - 1) + 1.7f);
+}
+inline float EaseSmoothly(float t) {
+    return t * t * (3 - 2 * t);
+}
 
 namespace CollectionsPopups {
 

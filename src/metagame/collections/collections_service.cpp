@@ -71,7 +71,8 @@ Routine CollectionsService::InitData() {
     if (!Albums->IsInitialized()) co_return;
     co_await Packs->Load(Albums->Model);
     if (const auto running = Albums->Model->GetAlbums(AlbumsFilter::FEATURED); !running.empty()) {
-        // After the end of the running album, packs contain the cards of the next one.
+        // After the end of the running album, packs contain the cards of the next one. Two seconds are added
+        // to be past the end for certain.
         _turn =
             TickerTimeout(running[0]->TimerModel->SecondsBeforeExpiration() + 2, [this] { LoadIfNeeded(); });
     }
@@ -111,7 +112,6 @@ AssetConfig CollectionsService::GetLobbyAssetConfig() const {
 Ref<PopupConfig> CollectionsService::GetVanityPopupConfig() const {
     if (_gate && _gate->FeatureLocked()) return LockedFeaturePopupContent::ConfigFor(FeatureLocks::META);
     if (!FeatureEnabled()) return VanityPopups::Lobby();
-    Analytics.TrackOpenCollectionsLobby("collection_header_tab", "header");
     return CollectionsPopups::Lobby();
 }
 
@@ -221,7 +221,13 @@ static void RegisterCollectionsService() {
     Service<GlobalPopupManager> router;
     using enum NavigationViews;
     for (auto view : {POPUP_LOBBY_TILES, POPUP_LOBBY_COLLECTIONS}) {
-        router->AddPopup(view, [](auto&) { return Collections().GetVanityPopupConfig(); });
+        router->AddPopup(view, [](auto&) {
+            auto config = Collections().GetVanityPopupConfig();
+            if (config.Is<CollectionsPopupConfig>()) {
+                Collections().Analytics.TrackOpenCollectionsLobby("collection_header_tab", "header");
+            }
+            return config;
+        });
     }
     router->AddPopup(POPUP_VANITY_TILES_INVENTORY,
         [](auto&) { return Collections().GetInventoryPopupConfig(CollectionTabs::TILES); });
@@ -245,8 +251,12 @@ const Feature CollectionsFeature{
                       }},
         {TopLevelRoute::TILES_INVENTORY, NavigationViews::POPUP_VANITY_TILES_INVENTORY},
         {TopLevelRoute::FRAMES_INVENTORY, NavigationViews::POPUP_VANITY_FRAMES_INVENTORY},
-        {TopLevelRoute::BOARD_LOBBY, NavigationViews::POPUP_LOBBY_TILES, "", Link::READ},
-        {TopLevelRoute::BOARD_DETAIL_LOBBY, NavigationViews::POPUP_BOARD_DETAILS, "", Link::TAKEN}},
+        {.route = TopLevelRoute::BOARD_LOBBY,
+            .view = NavigationViews::POPUP_LOBBY_TILES,
+            .argument = Link::READ},
+        {.route = TopLevelRoute::BOARD_DETAIL_LOBBY,
+            .view = NavigationViews::POPUP_BOARD_DETAILS,
+            .argument = Link::TAKEN}},
 };
 
 }

@@ -38,7 +38,7 @@ class CollectionsService final : public BaseService,
 public:
     using CollectionsOfPlayer::Albums, CollectionsOfPlayer::Packs, CollectionsOfPlayer::Gacha,
         CollectionsOfPlayer::MasterGacha, CollectionsOfPlayer::Ftue;
-    const CollectionsAnalyticsController Analytics;
+    CollectionsAnalyticsController Analytics;
 
     bool FeatureEnabled() const override { return _gate && _gate->FeatureEnabled(); }
     bool GetIsConfigEnabled() const override;
@@ -52,7 +52,14 @@ public:
     Ref<PopupConfig> GetVanityPopupConfig() const override;
     Ref<PopupConfig> GetInventoryPopupConfig(CollectionTabs defaultTab) const override;
     int GetLobbyPipCount() const override;
+    // Called when the lobby of the albums has opened. Offers the free first pack or, if there is none, marks
+    // the albums as seen and starts the lobby's tutorial if it is due.
     void LobbyOpened();
+    // For a lobby that is visible again after popups have covered it. If the free pack is still available,
+    // the player has already closed its popup, which mustn't open again.
+    void OnLobbyUncovered() {
+        if (!ShouldRunFtue()) LobbyOpened();
+    }
 
     bool CanOpenCardPack(const Text& commodityKey) const override {
         return FeatureEnabled() && Packs->GetCardPackByCommodity(commodityKey);

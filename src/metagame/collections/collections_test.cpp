@@ -40,6 +40,7 @@ struct Collector : testing::Test, RunningMatch {
     static Ref<AlbumModel> Album() {
         return Collections().Albums->Model->GetAlbums(AlbumsFilter::FEATURED).at(0);
     }
+    // Reaches the level that unlocks the albums, and closes everything that opens then.
     void Unlock() {
         Give("Stars", 300);
         Until([] { return Service<ILevelUpService>()->CheckLevelup(); });
@@ -48,19 +49,21 @@ struct Collector : testing::Test, RunningMatch {
         Until([&] { return Collections().Packs->IsInitialized(); });
         Until([&] {
             Wait(0.5);
-            if (Sees("Floating/Buttons/NextStep")) Hand::Tap("Floating/Buttons/NextStep");
-            // Other popups may have opened, too.
-            if (Sees("Card/Close") && Hand::Obstacle("Card/Close").empty()) Hand::Tap("Card/Close");
+            TryTap("Floating/Buttons/NextStep");
+            TryTap("Card/Close");  // other popups may have opened, too
             return !popups->IsPopupOpen();
         });
     }
-    void TapChild(std::string_view list, size_t index) {
-        Until([&] { return Sees(list) && Await(list).ChildCount() > index; });
-        auto& child = Await(list).Child(index);
-        // Tap finds nodes by their names, so the child gets a name of its own for a moment.
-        const Text name = std::exchange(child.name, "Chosen");
-        Tap("Chosen");
-        child.name = name;
+    // Starts the client and unlocks the albums. The player doesn't get the free first pack, which would be
+    // opened together with the next one.
+    void StartWithoutFirstPack() {
+        settings["collections-free-pack-store-listing-id"] = "";
+        Start();
+        Unlock();
+    }
+    void BuyGoldPack() {
+        Service<INavigationService>()->Navigate(NavigationViews::LOBBY_STORE, "CardPacksStore");
+        Tap("GoldPack/Buy");
     }
     // Opens the day's free pack. While its cards are shown, a video offers more cards.
     Ref<FakeVideos> OpenPackWithVideo() {
@@ -95,6 +98,8 @@ TEST_F(Collector, PacksCanBeBoughtKeptAndOpenedTogether) {
     settings["claim-inbox-cardpacks-button-enabled"] = "true";
     Start();
     Testing::HeardLog log;
+
+    // The albums are still locked.
     Tap("CollectionsButton");
     AwaitPopup("LockedMetaPopupContent");
     Tap("Card/Close");
@@ -103,6 +108,7 @@ TEST_F(Collector, PacksCanBeBoughtKeptAndOpenedTogether) {
     Look("collections-01-home");
     EXPECT_EQ(Reads("CollectionsButton/Pip"), "1");
 
+    // The first pack is a gift.
     Tap("CollectionsButton");
     Await("Gift/Pack");
     Look("collections-02-gift");
@@ -119,6 +125,7 @@ TEST_F(Collector, PacksCanBeBoughtKeptAndOpenedTogether) {
     ExpectInventoryInStep();
     Tap("PageHeader/Back");
 
+    // The store tells the odds of each pack.
     Give("Gems", 140);
     Service<INavigationService>()->Navigate(NavigationViews::LOBBY_STORE, "CardPacksStore");
     Look("collections-05-store");
@@ -129,6 +136,7 @@ TEST_F(Collector, PacksCanBeBoughtKeptAndOpenedTogether) {
     Look("collections-06-odds");
     Tap("Card/Accept");
 
+    // The player buys four packs, and opens only one of them.
     Tap("CollectorBundle/Buy");
     AwaitPopup("BundlePurchaseConfirmation");
     Tap("Collect");
@@ -143,8 +151,9 @@ TEST_F(Collector, PacksCanBeBoughtKeptAndOpenedTogether) {
     Tap("Open/Done");
     Look("collections-09-flight");
     Tap("Choice/Later");
-    Until([&] { return !popups->IsPopupOpen(); });
+    AwaitNoPopup();
 
+    // The inbox opens the other three together.
     Tap("InboxButton");
     EXPECT_EQ(Reads(Await("OpenPacks").Path()), "Open packs (3)");
     Look("collections-10-inbox");
@@ -154,9 +163,7 @@ TEST_F(Collector, PacksCanBeBoughtKeptAndOpenedTogether) {
     Look("collections-11-many");
     Tap("Open/Done");
     Until([&] {
-        if (Sees("Onward/Continue") && Hand::Obstacle("Onward/Continue").empty()) {
-            Hand::Tap("Onward/Continue");
-        }
+        TryTap("Onward/Continue");
         return popups->CurrentPopupName() == "InboxPopupContent";
     });
     Until([&] { return !Sees("OpenPacks"); });
@@ -178,10 +185,7 @@ TEST_F(Collector, TheFirstPackIsOfferedOnceAndNotAfterAMatch) {
             if (movesMouse) Input::Post({Input::Event::Move, Input::Mouse, {float(quiet), 300}});
             Wait(0.5);
             for (const char* button : {"Floating/Buttons/NextStep", "Card/Close"}) {
-                if (Sees(button) && Hand::Obstacle(button).empty()) {
-                    Hand::Tap(button);
-                    quiet = 0;
-                }
+                if (TryTap(button)) quiet = 0;
             }
         }
     };
@@ -221,8 +225,7 @@ TEST_F(Collector, TheFirstOpeningOpensAllPacksTogether) {
     EXPECT_TRUE(Collections().ShouldRunFtue());
 
     Give("Gems", 140);
-    Service<INavigationService>()->Navigate(NavigationViews::LOBBY_STORE, "CardPacksStore");
-    Tap("GoldPack/Buy");
+    BuyGoldPack();
     Await("Open/Done");
     EXPECT_EQ(Await("Table").ChildCount(), 16)
         << "The gold pack, the free pack and the older bronze pack are opened together";
@@ -243,7 +246,7 @@ TEST_F(Collector, TheFirstOpeningOpensAllPacksTogether) {
     EXPECT_GT(wide, 1.3f * sizeAt(549, 975));
 
     Tap("Open/Done");
-    Until([&] { return !popups->IsPopupOpen(); });
+    AwaitNoPopup();
     EXPECT_FALSE(Collections().ShouldRunFtue());
     EXPECT_TRUE(std::ranges::none_of(
         Service<IInboxService>()->GetInbox(), [](auto& item) { return item->Rewards[0]->IsCardPack(); }));
@@ -251,9 +254,7 @@ TEST_F(Collector, TheFirstOpeningOpensAllPacksTogether) {
 }
 
 TEST_F(Collector, EqualPacksFromTwoChestsOpenTogether) {
-    settings["collections-free-pack-store-listing-id"] = "";
-    Start();
-    Unlock();
+    StartWithoutFirstPack();
     Give("PrizeBox.Silver", 2);
     const auto listed = Ask(Api::ListPrizeBoxes());
     Until([&] { return listed.Ready(); });
@@ -273,17 +274,12 @@ TEST_F(Collector, EqualPacksFromTwoChestsOpenTogether) {
 }
 
 TEST_F(Collector, LateCardsAreStillShown) {
-    settings["collections-free-pack-store-listing-id"] = "";
-    Start();
-    Unlock();
+    StartWithoutFirstPack();
     Give("Gems", 70);
-    // Lets the server answer again, however the test ends.
-    const Connection end([] { TellServer("hold=off"); });
     for (const bool isTakenAway : {false, true}) {
-        Service<INavigationService>()->Navigate(NavigationViews::LOBBY_STORE, "CardPacksStore");
-        Tap("GoldPack/Buy");
+        BuyGoldPack();
         AwaitPopup("CardPackFlow");
-        TellServer("hold=on");
+        const Connection hold = HoldRequests();
         if (isTakenAway) {
             Wait(1);
             popups->DestroyAllPopups();
@@ -291,23 +287,24 @@ TEST_F(Collector, LateCardsAreStillShown) {
             Wait(11);
             Tap("Card/Accept");  // closes the notice about the delay
         }
-        Until([&] { return !popups->IsPopupOpen(); });
+        AwaitNoPopup();
 
         TellServer("hold=off");
         Await("Open/Done");
         EXPECT_EQ(Await("Table").ChildCount(), 6);
         Tap("Open/Done");
-        Until([&] { return !popups->IsPopupOpen(); });
+        AwaitNoPopup();
         ExpectInventoryInStep();
     }
 
+    // The server is just as late when a wildcard becomes another card.
     for (auto& wildcard : Album()->Wildcards) Give(wildcard->CommodityKey());
     const auto card =
         *std::ranges::find_if(Album()->Books[0]->Cards, [](auto& card) { return !card->Owned(); });
     CollectionsPopups::OpenDetails(Album(), card);
     Tap("UseWildcard");
     Await("Card/Accept");
-    TellServer("hold=on");
+    const Connection hold = HoldRequests();
     Tap("Card/Accept");
     Wait(11);
     EXPECT_NE(Reads("Card").find("takes its time"), std::string::npos) << Reads("Card");
@@ -317,18 +314,15 @@ TEST_F(Collector, LateCardsAreStillShown) {
 }
 
 TEST_F(Collector, ALateTileIsShownExactlyOnce) {
-    settings["collections-free-pack-store-listing-id"] = "";
-    Start();
-    Unlock();
+    StartWithoutFirstPack();
     Give(Album()->ThemedCoinCommodityKey, 6);
-    const Connection end([] { TellServer("hold=off"); });
 
     auto draw = [this] {
         CollectionsPopups::OpenGacha(Album());
         Tap("Offer/Draw");
     };
     for (const bool isCalledAway : {false, true}) {
-        TellServer("hold=on");
+        const Connection hold = HoldRequests();
         draw();
         if (isCalledAway) {
             Wait(1);
@@ -357,17 +351,14 @@ TEST_F(Collector, ALateTileIsShownExactlyOnce) {
 }
 
 TEST_F(Collector, ALateTileIsShownEvenAfterTheNextDraw) {
-    settings["collections-free-pack-store-listing-id"] = "";
-    Start();
-    Unlock();
+    StartWithoutFirstPack();
     Give(Album()->ThemedCoinCommodityKey, 6);
 
     CollectionsPopups::OpenAlbum(Album());
     CollectionsPopups::OpenGacha(Album());
     Await("Offer/Draw");
     {
-        const Connection end([] { TellServer("hold=off"); });
-        TellServer("hold=on");
+        const Connection hold = HoldRequests();
         Tap("Offer/Draw");
         Wait(12);
         Tap("Card/Accept");
@@ -386,15 +377,12 @@ TEST_F(Collector, ALateTileIsShownEvenAfterTheNextDraw) {
 }
 
 TEST_F(Collector, ALateAlbumPrizeWaitsForOpenPopupsToClose) {
-    settings["collections-free-pack-store-listing-id"] = "";
-    Start();
-    Unlock();
+    StartWithoutFirstPack();
     for (auto& card : Album()->AllCards()) {
         if (!card->IsWildCard) Give(card->CommodityKey(), 1);
     }
 
-    const Connection end([] { TellServer("hold=off"); });
-    TellServer("hold=on");
+    const Connection hold = HoldRequests();
     Collections().Albums->ClaimAlbum(Album());
     Wait(12);
     CollectionsPopups::OpenHowToPlay();
@@ -409,9 +397,7 @@ TEST_F(Collector, ALateAlbumPrizeWaitsForOpenPopupsToClose) {
 }
 
 TEST_F(Collector, PrizesClaimedOnAnotherDeviceAreNotOffered) {
-    settings["collections-free-pack-store-listing-id"] = "";
-    Start();
-    Unlock();
+    StartWithoutFirstPack();
     for (auto& card : Album()->AllCards()) {
         if (!card->IsWildCard) Give(card->CommodityKey(), 1);
     }
@@ -451,8 +437,7 @@ TEST_F(Collector, ThePackThatCompletesTheAlbumLeadsToItsPrize) {
             }
         }
         TellServer("seed=77");
-        Service<INavigationService>()->Navigate(NavigationViews::LOBBY_STORE, "CardPacksStore");
-        Tap("GoldPack/Buy");
+        BuyGoldPack();
         Await("Open/Done");
         if (completes) break;
         for (auto& card : Album()->AllCards()) {
@@ -470,9 +455,7 @@ TEST_F(Collector, ThePackThatCompletesTheAlbumLeadsToItsPrize) {
     Tap("Onward/ClaimAlbum");
     Until([&] { return profile->GetInventory("Gems") == gems + 200; });
     Until([&] {
-        if (Sees("Onward/Continue") && Hand::Obstacle("Onward/Continue").empty()) {
-            Hand::Tap("Onward/Continue");
-        }
+        TryTap("Onward/Continue");
         return popups->CurrentPopupName() == "PrizeBox_Popup";
     });
 }
@@ -489,6 +472,7 @@ TEST_F(Collector, WildcardsCompleteBooksAndAlbumCoinsDrawTiles) {
     }
     Give(album->Wildcards[2]->CommodityKey(), 1);
 
+    // Before the first book, the player looks at past albums and at the explanation.
     Tap("CollectionsButton");
     Tap("Past");
     Look("collections-20-past");
@@ -500,6 +484,8 @@ TEST_F(Collector, WildcardsCompleteBooksAndAlbumCoinsDrawTiles) {
     Tap("HowTo");
     Look("collections-21-how-to");
     Tap("Card/Accept");
+
+    // A wildcard becomes the card that the book lacks.
     TapChild("Running/Albums", 0);
     Look("collections-22-album");
     TapChild("Columns/Books", 0);
@@ -522,6 +508,7 @@ TEST_F(Collector, WildcardsCompleteBooksAndAlbumCoinsDrawTiles) {
     Look("collections-28-empty-book");
     Tap("PageHeader/Back");
 
+    // The book has brought three album coins, which draw a tile.
     Tap("GetTile");
     Look("collections-29-gacha");
     Tap("Offer/Draw");
@@ -541,6 +528,8 @@ TEST_F(Collector, WildcardsCompleteBooksAndAlbumCoinsDrawTiles) {
     Await("Columns/Tiles/Shelf/ShelfTile/New");
     Look("collections-38-new-tile-in-album");
 
+    // When the player has all tiles of the album, a draw leads on to the master coins. For them, the player
+    // chooses one of several tiles, and can pay gems for another choice.
     for (auto& tile : album->ThemeCoinRewards) {
         if (!tile->Collected) Give(tile->CommodityKey, 1);
     }
@@ -614,9 +603,7 @@ TEST_F(Collector, WildcardsCompleteBooksAndAlbumCoinsDrawTiles) {
 }
 
 TEST_F(Collector, AnUncollectedTileShowsBadgesOnTheWayToIt) {
-    settings["collections-free-pack-store-listing-id"] = "";
-    Start();
-    Unlock();
+    StartWithoutFirstPack();
     Tap("CollectionsButton");
     AwaitPopup("CollectionsPopupContent");
     EXPECT_FALSE(Sees("Links/Inventory/Pip"));
@@ -655,7 +642,7 @@ TEST_F(Collector, AVideoAddsCardsAndPackManiaAddsPacks) {
     // The cards stay until the player closes them.
     Wait(5);
     Tap("Open/Done");
-    Until([&] { return !popups->IsPopupOpen(); }, 30);
+    AwaitNoPopup();
     ExpectInventoryInStep();
 
     const auto manifest = FromJson<VureDuvidManifestResponse>(std::string_view(R"({
@@ -699,32 +686,30 @@ TEST_F(Collector, LateCardsFromAVideoAreStillShown) {
     const int dealt = owned();
     EXPECT_GT(dealt, 0);
 
-    const Connection end([] { TellServer("hold=off"); });
-    TellServer("hold=on");
+    const Connection hold = HoldRequests();
     Tap("Open/Video");
     Wait(11);
     Tap("Card/Accept");  // closes the notice about the delay
     Tap("Open/Done");
-    Until([&] { return !popups->IsPopupOpen(); });
+    AwaitNoPopup();
 
     TellServer("hold=off");
     Until([&] { return owned() > dealt; });
     Await("Open/Done");
     EXPECT_EQ(Await("Table").ChildCount(), owned() - dealt);
     Tap("Open/Done");
-    Until([&] { return !popups->IsPopupOpen(); });
+    AwaitNoPopup();
     ExpectInventoryInStep();
 }
 
 TEST_F(Collector, AnErrorIsShownIfAVideosCardsAreRefused) {
     const auto ads = OpenPackWithVideo();
-    const Connection end([] { TellServer("hold=off"); });
-    TellServer("hold=on");
+    const Connection hold = HoldRequests();
     Tap("Open/Video");
     Wait(11);
-    Tap("Card/Accept");
+    Tap("Card/Accept");  // closes the notice about the delay
     Tap("Open/Done");
-    Until([&] { return !popups->IsPopupOpen(); });
+    AwaitNoPopup();
 
     TellServer("route=ad-rewards&faults=400,400,400&hold=off");
     Await("CollectionsServerErrorPopupPopup");
@@ -736,11 +721,11 @@ TEST_F(Collector, AVideosCardsAreShownEvenIfTheirPopupClosed) {
     ads->Meanwhile = [&] { popups->DestroyAllPopups(); };
 
     Tap("Open/Video");
-    Until([&] { return !popups->IsPopupOpen(); });
+    AwaitNoPopup();
     Await("Open/Done");
     EXPECT_LT(Await("Table").ChildCount(), dealt) << "Only the video's cards are shown";
     Tap("Open/Done");
-    Until([&] { return !popups->IsPopupOpen(); });
+    AwaitNoPopup();
     ExpectInventoryInStep();
 }
 
@@ -801,9 +786,7 @@ TEST_F(Collector, WhenAnAlbumEndsTheNextOneIsThereAtOnce) {
 }
 
 TEST_F(Collector, WeekendPackManiaIsShownInTheModesLobby) {
-    settings["collections-free-pack-store-listing-id"] = "";
-    Start();
-    Unlock();
+    StartWithoutFirstPack();
     auto isPackManiaOn = [] {
         auto& mania = Collections().PackMania();
         return mania.GetActiveTimedEvent(Lexaro::GameMode::ADVENTURE) ||
@@ -818,9 +801,8 @@ TEST_F(Collector, WeekendPackManiaIsShownInTheModesLobby) {
     Collections().PackMania().CurrentModel()->CallCTA();
     Until([&] {
         Wait(0.5);
-        // The explanation of adventures may have opened.
-        if (Sees("Card/Close") && Hand::Obstacle("Card/Close").empty()) Hand::Tap("Card/Close");
-        return Sees("Mania/PackMania") && Hand::Obstacle("Mania/PackMania").empty();
+        TryTap("Card/Close");  // the explanation of adventures may have opened
+        return Hand::Obstacle("Mania/PackMania").empty();
     });
     Look("collections-60-mania");
     Tap("Mania/PackMania");
@@ -834,8 +816,7 @@ TEST_F(Collector, WeekendPackManiaIsShownInTheModesLobby) {
     EXPECT_EQ(Collections().PackMania().GetGameModes().count(Lexaro::GameMode::GAUNTLET), 1);
     Until([&] {
         Wait(0.5);
-        // A reminder of a quest may have opened.
-        if (Sees("Card/Close") && Hand::Obstacle("Card/Close").empty()) Hand::Tap("Card/Close");
+        TryTap("Card/Close");  // a reminder of a quest may have opened
         // The link works only when the server has sent the gauntlet.
         if (!popups->IsPopupOpen()) Collections().PackMania().CurrentModel()->CallCTA();
         for (int i = 0; i < popups->PopupCount(); ++i) {

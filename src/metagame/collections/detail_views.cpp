@@ -90,8 +90,8 @@ private:
         ShowCard(Subject<CardModel>());
         PlayCollectionsSound(_isBookComplete ? "match_won" : "puzzle_piece");
         const Vec3 size = *_cardView->Place().scale;
-        co_await _pace.Over(
-            0.45f, [&](float t) { _cardView->Place().scale = Vec3(size.x * Pace::Overshoot(t), size.y, 1); });
+        co_await _pace.Over(0.45f,
+            [&](float t) { _cardView->Place().scale = Vec3(size.x * EaseWithOvershoot(t), size.y, 1); });
     }
 
     // ---- A pack ----
@@ -126,7 +126,7 @@ private:
         // Tiles of past albums can be won with master coins.
         _showMasterCoin.Set(isMissing && isPast);
         _masterCoin.Set(Collections().Albums->Model->MasterCoins);
-        ShowSources(!tile.IsComplete(), known ? known->Sources : std::vector<int>());
+        ShowSources(isMissing, known ? known->Sources : std::vector<int>());
     }
     void Equip() {
         auto& tile = *Subject<BaseVanityModel>();
@@ -141,7 +141,7 @@ private:
     void ViewAlbum() {
         const auto album = _album.Value();
         DestroyPopup();
-        CollectionsPopups::OpenAlbum(album, true);
+        CollectionsPopups::OpenAlbum(album, /*isFromCosmetic=*/true);
     }
     // From a tile, the button leads to the album's pack. From a pack, it leads to the pack's odds.
     void ShowOdds() {

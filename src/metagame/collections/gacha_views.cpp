@@ -55,6 +55,8 @@ private:
         if (!_isMasterCoin && _canDraw) CheckCollectionsFtue(FtueSequences::COLLECTIONS_GET_TILE);
         if (_isMasterCoin && !_canDraw) CheckCollectionsFtue(FtueSequences::COLLECTIONS_LEXARO_COIN_ENTER);
     }
+    // After a draw, the popup first shows the coins again. During a draw, it closes only if the server is
+    // slow.
     void Cancel() override {
         if (_state == GachaState::Idle || _isLate) {
             CollectionsPopupContent::Cancel();
@@ -63,43 +65,51 @@ private:
         }
     }
 
-    // Shows copies of the album's tiles. The album's own models change as soon as the server has drawn a
-    // tile, which would give the result away before its animation.
+    // Shows the coins, and the tiles that the player can win.
     void ShowIdle() {
-        auto& albums = *Collections().Albums;
         const auto album = _album.Value();
         _pace.IsHurried = false;
         _state.Set(GachaState::Idle);
         _isMasterCoin.Set(!album);
         _hasDrawModel.Set(!album && MasterGacha().DrawModel->HasData());
-        _coins.Set(album ? album->ThemedCoinsProgress : albums.Model->MasterCoins);
+        _coins.Set(album ? album->ThemedCoinsProgress : Collections().Albums->Model->MasterCoins);
         _tilesClone.Clear();
         _hasTiles.Set(true);
         if (album) {
-            for (auto& tile : album->ThemeCoinRewards) {
-                auto copy = Make<ThemeCoinRewardModel>(tile->CommodityKey, tile->Collected);
-                copy->IsNew = tile->IsNew;
-                _tilesClone.Add(copy);
-            }
-            _canDraw.Set(album->HasCompletedThemedCoins());
-            if (!_canDraw) {
-                _hint.Set("COLLECTIONS_GACHA_SHORT"_text);
-            } else if (album->GetAllCollected()) {
-                _hint.Set("COLLECTIONS_GACHA_ALL"_text);
-            } else {
-                _hint.Set("COLLECTIONS_GACHA_TEXT"_text);
-            }
-            return;
+            ShowTilesOf(*album);
+        } else {
+            ShowMasterCoinTiles();
         }
-        const auto toWin = albums.GetUnownedAndNotActivetiles();
-        _hasTiles.Set(!toWin.empty());
-        for (auto& tile : toWin | std::views::take(4)) {
+    }
+    // Shows copies of the album's tiles. The album's own models change as soon as the server has drawn a
+    // tile, which would give the result away before its animation.
+    void ShowTilesOf(const AlbumModel& album) {
+        for (auto& tile : album.ThemeCoinRewards) {
+            auto copy = Make<ThemeCoinRewardModel>(tile->CommodityKey, tile->Collected);
+            copy->IsNew = tile->IsNew;
+            _tilesClone.Add(copy);
+        }
+        _canDraw.Set(album.HasCompletedThemedCoins());
+        if (!_canDraw) {
+            _hint.Set("COLLECTIONS_GACHA_SHORT"_text);
+        } else if (album.GetAllCollected()) {
+            _hint.Set("COLLECTIONS_GACHA_ALL"_text);
+        } else {
+            _hint.Set("COLLECTIONS_GACHA_TEXT"_text);
+        }
+    }
+    void ShowMasterCoinTiles() {
+        static constexpr int MaxShownTiles = 4;
+        auto& albums = *Collections().Albums;
+        const auto tiles = albums.GetUnownedAndNotActivetiles();
+        _hasTiles.Set(!tiles.empty());
+        for (auto& tile : tiles | std::views::take(MaxShownTiles)) {
             _tilesClone.Add(Make<ThemeCoinRewardModel>(tile->CommodityKey));
         }
-        _canDraw.Set(_hasDrawModel || (albums.Model->HasEnoughMasterCoins() && !toWin.empty()));
+        _canDraw.Set(_hasDrawModel || (albums.Model->HasEnoughMasterCoins() && !tiles.empty()));
         if (_canDraw) {
             _hint.Set("COLLECTIONS_MASTER_TEXT"_text);
-        } else if (toWin.empty()) {
+        } else if (tiles.empty()) {
             _hint.Set("COLLECTIONS_MASTER_NONE"_text);
         } else {
             _hint.Set("COLLECTIONS_MASTER_SHORT"_text);
@@ -162,7 +172,7 @@ private:
             ShowIdle();
         }
     }
-    // Shakes the urn at least once, and goes on until the server has answered or Patience is over.
+    // Shakes the urn at least once, and goes on until the server has answered or takes too long.
     Routine Shake(Function<bool()> isDone) {
         const double end = Frame::RealNow() + Patience;
         do {
@@ -190,8 +200,8 @@ private:
         PlayCollectionsSound(prize.IsNew ? "match_won" : "coin_bag_ring_gemstone_item_12");
         _sparks->Emit(prize.IsNew ? 90 : 20);
         co_await _pace.Over(0.5f, [this](float t) {
-            _prize->Place().scale = Vec3(Pace::Overshoot(t), Pace::Overshoot(t), 1);
-            _prize->Place().rotation = Vec3(0, 0, 40 * (1 - Pace::Overshoot(t)));
+            _prize->Place().scale = Vec3(EaseWithOvershoot(t), EaseWithOvershoot(t), 1);
+            _prize->Place().rotation = Vec3(0, 0, 40 * (1 - EaseWithOvershoot(t)));
         });
         if (prize.IsNew) co_return;
         if (_masterCoinsProgressCompleted) Collections().Analytics.TrackShowGetTileFromMasterCoinFlow();
@@ -290,7 +300,7 @@ class LexaroCoinGachaSelectATileContent final : public CollectionsPopupContent, 
         if (!co_await agreed) co_return;
         const auto kept = MasterGacha().SelectTile(tile->CommodityKey);
         co_await Until([kept] { return kept.Ready(); }, Patience);
-        // If the answer comes later, Take closes the popup, because there is nothing left to choose.
+        // If the answer comes later, the popup closes then, because there is nothing left to choose.
         if (!kept.Ready()) _routines.Start(Take(kept));
         if (kept.Ready() && !kept.Result().Empty()) {
             co_await Take(kept);

@@ -24,10 +24,9 @@ static bool IsMasterCoin(const Ref<LineItemAdjustmentDto>& line) {
 
 Awaited<GachaPrize> CardCollectionsGachaController::ClaimThemedCoinGatcha(const AlbumModel& album) {
     return _draws.Run(album.Dto->GachaKey, [&](Answer<GachaPrize> done) {
-        const auto event = _events.Get(album.Dto->GachaKey);
-        const auto draws = event ? event->DrawConfigs : decltype(event->DrawConfigs)();
-        for (auto& draw : draws) {
-            if (!std::ranges::all_of(draw->Cost, IsMasterCoin)) {
+        if (const auto event = _events.Get(album.Dto->GachaKey)) {
+            for (auto& draw : event->DrawConfigs) {
+                if (std::ranges::all_of(draw->Cost, IsMasterCoin)) continue;
                 _routines.Start(Draw(Api::DrawTile(event->Key, draw->Key), std::move(done)));
                 return;
             }
@@ -89,7 +88,7 @@ void MasterCoinDrawModel::Update(Text gachaId, std::vector<Text> options, int re
 Routine MasterCoinsCollectionGachaController::Load(AlbumsController* albums) {
     const auto answer = co_await Ask(Api::GetMasterDraw());
     if (Failed(answer, "Master Coins Gacha response error")) co_return;
-    // LoadPending needs _dto: the popup with the choice also shows what other tiles cost.
+    // Must be set before the pending choice is loaded: its popup also shows what other tiles cost.
     _dto = answer->Data;
     co_await LoadPending();
     albums->GachaExtraTiles = _dto->ExtraTiles;

@@ -25,7 +25,7 @@ VureDuvidEventModel::VureDuvidEventModel(const Ref<VureDuvidFixedEventDto>& fixe
     for (auto& target : fixed->Targets) GameModes.insert(target->Feature);
 }
 
-void VureDuvidEventModel::CallCTA() const {
+void VureDuvidEventModel::CallCTA() {
     DynamicLinkEvent link;
     link.Path = EnumName(TopLevelRoute(Dto->CtaDeepLink));
     link.DeeplinkParams = Dto->CtaDeepLinkParams;

@@ -23,7 +23,7 @@ struct VureDuvidEventModel : ModelBase {
     explicit VureDuvidEventModel(const Ref<VureDuvidTimedEventDto>& timed);
     explicit VureDuvidEventModel(const Ref<VureDuvidFixedEventDto>& fixed);
     bool IsActive() const { return TimerModel && TimerModel->IsActive(); }
-    void CallCTA() const;
+    void CallCTA();  // follows the link of the event's button
 };
 
 struct VureDuvidInfoConfig final : DynamicGamePopupConfig {

@@ -71,16 +71,19 @@ public:
 private:
     void Arrange(Vec2 room) {
         constexpr Vec2 Cell{200, 290};  // a card with the tag above it
+        constexpr float MaxScale = 1.6f;
         const int count = int(places.size());
         // Finds the number of columns with which the cards can be largest.
         int columns = 1;
         scale = 0;
-        for (int tried = 1; tried <= count; ++tried) {
-            const float fit = std::min({1.6f, room.x / (Cell.x * float(tried)),
-                room.y / (Cell.y * float((count + tried - 1) / tried))});
-            if (fit > scale) {
-                scale = fit;
-                columns = tried;
+        for (int candidate = 1; candidate <= count; ++candidate) {
+            const int rowsNeeded = (count + candidate - 1) / candidate;
+            const float columnScale = room.x / (Cell.x * float(candidate));
+            const float rowScale = room.y / (Cell.y * float(rowsNeeded));
+            const float bestScale = std::min({MaxScale, columnScale, rowScale});
+            if (bestScale > scale) {
+                scale = bestScale;
+                columns = candidate;
             }
         }
         const int rows = (count + columns - 1) / columns;
@@ -143,7 +146,8 @@ private:
     }
     // Skips the running animation, except in the tutorial.
     void Hurry() {
-        _pace.IsHurried = !Opening().IsFtue && _state >= ShowCardsAnimationState && _state != ShowCardsState;
+        const bool isAnimated = ArePacksOpen(_state) && _state != ShowCardsState;
+        _pace.IsHurried = isAnimated && !Opening().IsFtue;
     }
     void Pick(const Ref<Object>& model) override {
         if (_state != ShowCardsState) return Hurry();
@@ -194,7 +198,7 @@ private:
         _table.Clear();
         _cardPacksCount.Set(int(Opening().Packs.Count()));
         ListPacks(MaxIntroCardPacks);
-        co_await _pace.Over(0.35f, [this](float t) { PosePacks(Pace::Overshoot(t), 0); });
+        co_await _pace.Over(0.35f, [this](float t) { PosePacks(EaseWithOvershoot(t), /*degrees=*/0); });
         if (!Opening().AutoStartClaimOne) co_return;
         // Together with the first pack, the server opens all packs that the player has collected so far.
         const bool isOne = Opening().Packs.Count() == 1 && !Opening().IsFtue;
@@ -230,10 +234,12 @@ private:
         for (auto& place : std::span(_table.places).first(first)) _table.Pose(place, place.at, 1);
         if (added.empty()) co_return;
         const float share = 1 / float(added.size());
-        co_await _pace.OneByOne(added.size(), std::min(0.05f, 0.6f * share), 0.3f, [&](size_t i, float t) {
-            _table.Pose(added[i], added[i].at * Pace::Overshoot(t), std::lerp(0.3f, 1.f, t));
+        const float gapBetweenDeals = std::min(0.05f, 0.6f * share);
+        co_await _pace.OneByOne(added.size(), gapBetweenDeals, 0.3f, [&](size_t i, float t) {
+            _table.Pose(added[i], added[i].at * EaseWithOvershoot(t), std::lerp(0.3f, 1.f, t));
         });
-        co_await _pace.OneByOne(added.size(), std::min(0.28f, 3 * share), 0.36f, [&](size_t i, float t) {
+        const float gapBetweenTurns = std::min(0.28f, 3 * share);
+        co_await _pace.OneByOne(added.size(), gapBetweenTurns, 0.36f, [&](size_t i, float t) {
             _table.Pose(added[i], added[i].at, 1 + 0.16f * std::sin(t * 3.14159f), std::abs(1 - 2 * t));
             if (t < 0.5f) return;
             if (!std::exchange(added[i].isFaceUp, true)) TurnUp(added[i]);
@@ -289,15 +295,15 @@ private:
             if (flying.empty()) continue;
             auto& target = duplicates ? *_scrapMeterTransform : *_albumTransform;
             const Vec3 end = _tableNode->Place().ToLocal(target.Place().WorldPosition());
-            co_await _pace.OneByOne(
-                flying.size(), std::min(0.12f, 1.2f / float(flying.size())), 0.4f, [&](size_t i, float t) {
-                    const Vec2 way = Vec2(end.x, end.y) - flying[i].at;
-                    const float size = t < 1 ? 1 - 0.75f * t * t : 0;
-                    _table.Pose(flying[i], flying[i].at + way * Pace::Smooth(t), size);
-                    if (t == 1 && !_pace.IsHurried) {
-                        PlayCollectionsSound(duplicates ? "tiledrop" : "scatterpickup");
-                    }
-                });
+            const float gap = std::min(0.12f, 1.2f / float(flying.size()));
+            co_await _pace.OneByOne(flying.size(), gap, 0.4f, [&](size_t i, float t) {
+                const Vec2 path = Vec2(end.x, end.y) - flying[i].at;
+                const float size = t < 1 ? 1 - 0.75f * t * t : 0;
+                _table.Pose(flying[i], flying[i].at + path * EaseSmoothly(t), size);
+                if (t == 1 && !_pace.IsHurried) {
+                    PlayCollectionsSound(duplicates ? "tiledrop" : "scatterpickup");
+                }
+            });
         }
         if (_totalCoinsCollected > 0) {
             PlayCollectionsSound("coin_bag_ring_gemstone_item_12");
@@ -314,8 +320,9 @@ private:
         _books.AddRange(result.Books);
         PlayCollectionsSound("match_won");
         Sparkle(*_trophy, 80);
-        co_await _pace.Over(0.5f,
-            [this](float t) { _trophy->Place().scale = Vec3(Pace::Overshoot(t), Pace::Overshoot(t), 1); });
+        co_await _pace.Over(0.5f, [this](float t) {
+            _trophy->Place().scale = Vec3(EaseWithOvershoot(t), EaseWithOvershoot(t), 1);
+        });
         NameScreen(Concat("collection_", result.Album->Dto->Name, "_albums_completed"));
         _controller->OnCompletedAlbumAnimationFinished();
     }

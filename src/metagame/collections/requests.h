@@ -1,7 +1,7 @@
 // A request that a routine waits for:
 //
-//   auto answer = co_await Ask(Api::GetMasterDraw());
-//   if (Failed(answer, "Master Coins Gacha response error")) co_return;
+//   auto answer = co_await SendRequest(Api::GetMasterDraw());
+//   if (LogIfFailed(answer, "Master Coins Gacha response error")) co_return;
 #pragma once
 #include "base/awaited.h"
 #include "metagame/api/records/collection_routes.h"
@@ -26,10 +26,13 @@ constexpr double Patience = 10;
 template <class T>
 class Errands {
 public:
-    // Calls `begin` with an Answer, unless the request of this name is still running.
+    // Calls `start` with an Answer, unless the request of this name is still running.
     Awaited<T> Run(const Text& name, auto begin) {
         auto& known = _begun[name];
-        if (!known || known->Ready()) begin(Answer<T>(known.emplace().Taker()));
+        if (!known || known->Ready()) {
+            const Awaited<T>& answer = known.emplace();
+            begin(Answer<T>(answer.Taker()));
+        }
         return *known;
     }
 

@@ -62,6 +62,11 @@ struct Cosmetics : testing::Test, RunningMatch {
         auto item = profile->Self()->GetEquipped(category);
         return item ? item->CommodityKey : nullptr;
     }
+    // Gives the player an active charm. Needs the console, and the setting developer-commands-enabled.
+    static void ActivateCharm(std::string_view variant, int secondsLeft) {
+        const std::string command = Concat("charms-active-get--t BF.Charms.", variant, ' ', secondsLeft);
+        if (!GameConsole::Parse(command)) throw InvalidOperation("The console refuses " + command);
+    }
 };
 
 }
@@ -79,6 +84,7 @@ TEST_F(Cosmetics, ANewTileAndFrameAreWornInTheNextMatch) {
     Until([] { return Sees("Tools/Count") && Reads("Tools/Count") == "1/10"; });
     EXPECT_EQ(vanity->GetTileCardModel("Card.Jewels.Ruby.1")->State, UNLOCKED);
 
+    // The tile still lacks a card.
     TapCard("Tile.Jewels.Emerald");
     Await("Sources/Source");
     EXPECT_EQ(Reads("Source/Title"), "Silver chests") << "no golden one holds its shards";
@@ -87,6 +93,7 @@ TEST_F(Cosmetics, ANewTileAndFrameAreWornInTheNextMatch) {
     Give("Card.Jewels.Emerald.3");
     Wait(1);
 
+    // Now the player can collect the tile, but at first, the server refuses.
     TellServer("faults=400&route=metagame/complete");
     const int open = popups->PopupCount();
     Tap("Actions/Collect");
@@ -103,6 +110,7 @@ TEST_F(Cosmetics, ANewTileAndFrameAreWornInTheNextMatch) {
     Look("looks-4-in-use");
     Back();
 
+    // The player buys a frame.
     Tap("FramesTab");
     Look("looks-5-frames");
     TapCard("AvatarFrame.0005");
@@ -119,6 +127,7 @@ TEST_F(Cosmetics, ANewTileAndFrameAreWornInTheNextMatch) {
     RewardUtils::FilterOwnedVanityFrame(rewards, *vanity.Get());
     EXPECT_EQ(rewards.size(), 1u);
 
+    // Both are worn after a restart.
     Wait(0.5);
     profile->SetDirty(profile->Self()->UserId);
     Quit();
@@ -252,7 +261,7 @@ TEST_F(Cosmetics, ACharmKeepsItsTimeWhenTheServersClockChanges) {
     Start();
     const auto indicator = charms->GetActiveCharmUpdaterModel(LobbyEventId::Duels);
     Until([&] { return !charms->CharmVariants().empty(); });
-    ASSERT_TRUE(GameConsole::Parse("charms-active-get--t BF.Charms.UnlimitedDuels.2h 7000"));
+    ActivateCharm("UnlimitedDuels.2h", 7000);
     Until([&] { return indicator->HasCharm(); });
 
     for (const double hours : {10, -11}) {
@@ -312,7 +321,7 @@ TEST_F(Cosmetics, CharmsAreActivatedFromTheInboxStackAndExpire) {
     Quit();
     Start();
     Until([&] { return !charms->CharmVariants().empty(); });
-    ASSERT_TRUE(GameConsole::Parse("charms-active-get--t BF.Charms.UnlimitedGauntlet.2h 603"));
+    ActivateCharm("UnlimitedGauntlet.2h", 603);
     Await("ToastCard");
     Look("charms-5-toast");
     EXPECT_EQ(Reads("ToastCard"), "Unlimited gauntlet | This charm expires in 10m.");
@@ -324,7 +333,7 @@ TEST_F(Cosmetics, CharmsAreActivatedFromTheInboxStackAndExpire) {
     // A toast that had to wait tells how much time is left when it is shown.
     Service<IToastService> toasts;
     toasts->SetPaused(true);
-    ASSERT_TRUE(GameConsole::Parse("charms-active-get--t BF.Charms.UnlimitedGauntlet.2h 603"));
+    ActivateCharm("UnlimitedGauntlet.2h", 603);
     Wait(5);
     Skip(TimeSpan::FromMinutes(4));
     Frame();
@@ -336,7 +345,7 @@ TEST_F(Cosmetics, CharmsAreActivatedFromTheInboxStackAndExpire) {
     Skip(TimeSpan::FromMinutes(6));
     Until([&] { return charms->GetActiveCharms().empty(); });
 
-    ASSERT_TRUE(GameConsole::Parse("charms-active-get--t BF.Charms.UnlimitedGauntlet.2h 7000"));
+    ActivateCharm("UnlimitedGauntlet.2h", 7000);
     Until([&] { return !charms->GetActiveCharms().empty(); });
     ASSERT_TRUE(GameConsole::Parse("charms-remove 0"));
     Until([&] { return charms->GetActiveCharms().empty(); });

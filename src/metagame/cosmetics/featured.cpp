@@ -131,6 +131,7 @@ Ref<Featured> FeaturedOf(const Ref<DynamicEventPromoModel>& promo, int sorting) 
     return featured;
 }
 
+// Loads the promotion. Its own picture appears on the card if the prize has none.
 void LoadPromo(const Ref<Featured>& featured) {
     featured->EventModel->Load([featured](bool) {
         if (featured->CentralAsset.IsValid() || !featured->EventModel->ContentSprite) return;

@@ -39,7 +39,8 @@ void UpgradeableTilePopupContent::Select(Ref<BaseVanityModel> chosen) {
         card->RaiseChange();
     }
     _model.Set(chosen);
-    _canEarn.Set(_tile->IsEventActive() && chosen->State < MetagameObjectStatus::PENDING_COMPLETION);
+    const bool isMissing = !chosen->IsComplete() && !chosen->IsReadyToComplete();
+    _canEarn.Set(_tile->IsEventActive() && isMissing);
 }
 
 void UpgradeableTilePopupContent::Refresh() {

@@ -27,6 +27,7 @@ void Sort(VanityItems& items, VanitySort sort, const std::map<Text, Text>& album
         case VanitySort::RECENTLY_FEATURED: return by([](auto& item) { return -item.DateStart.Ticks(); });
         case VanitySort::COLLECTIONS_NAME:
             return by([&](auto& item) {
+                // Tiles that are in no album come last.
                 auto album = albumNamesByTile.find(item.CommodityKey);
                 return album == albumNamesByTile.end() ? std::pair(true, std::string())
                                                        : std::pair(false, culture.SortKey(album->second));
@@ -206,6 +207,7 @@ class VanityPopupContent final : public VanityInventory {
         SortByState(items);
         return items;
     }
+    // The button goes through the orders from NAME to REQUIRED_LEVEL, and then begins again.
     void ChangeSorting() {
         _vanitySort.Set(_vanitySort == VanitySort::REQUIRED_LEVEL ? VanitySort::NAME
                                                                   : VanitySort(int(_vanitySort.Value()) + 1));
@@ -250,7 +252,7 @@ class CollectionsInventoryContent final : public VanityInventory {
         Refresh();
     }};
     Observable<Action<>> _onToggleSortingType{[this] {
-        TabsOrder().inverse ^= true;
+        TabsOrder().inverse = !TabsOrder().inverse;
         Refresh();
     }};
 };

@@ -60,6 +60,7 @@ IVanityService::Tiles TilesToList(const VanityLobbyConfig& config) {
     const auto excluded = KeysIn(config.ExcludedFeatures);
     auto tiles = Service<IVanityService>()->GetAllTileModels();
     for (auto& tile : tiles) {
+        // The first tile of the list has the highest priority. Tiles that aren't listed have the priority 0.
         tile->FeaturedPriority =
             tile->IsComplete() ? 0 : int(featured.end() - std::ranges::find(featured, tile->CommodityKey));
     }
@@ -222,12 +223,13 @@ public:
         Service<IDataEventService>()->Publish(event);
     }
     void OnNavigationUpdated(const Ref<NavigationModel>& nav) override {
-        for (auto featured : _featured) {
-            auto* card =
-                featured->AnswersTo(nav->Id) ? _featured.GetView<ExpandoLoader<>>(featured) : nullptr;
-            if (!card || nav->Id.Empty()) continue;
-            if (featured->OnTouch) return featured->OnTouch();
-            return card->Expand();
+        if (nav->Id.Empty()) return;
+        for (auto card : _featured) {
+            if (!card->AnswersTo(nav->Id)) continue;
+            auto* view = _featured.GetView<ExpandoLoader<>>(card);
+            if (!view) continue;
+            if (card->OnTouch) return card->OnTouch();
+            return view->Expand();
         }
     }
     void OnNavigationHide() override {}

@@ -141,6 +141,7 @@ void BaseVanityModel::LoadArt(
     const int load = _nextLoad++;
     _loads[load] = {};
     auto arrived = [this, load, done = std::move(done)](const Ref<A>& art) {
+        // Without its connection, the routine that is calling this function would stop.
         const auto ended = _loads.extract(load);
         done(art);
     };
@@ -284,6 +285,7 @@ int VanityTileModel::CompareTo(const VanityTileModel& other) const {
 int VanityTileModel::CompareUnlocked(const VanityTileModel& other) const {
     auto key = [](const VanityTileModel& tile) {
         const bool begun = tile.HasProgress() || tile._hasPoints;
+        // Of the tiles that the player has begun, those with the fewest missing cards come first.
         return std::tuple(
             !tile.IsTimeLimited, !begun, !tile.IsFeatured, begun ? tile.NeededCardsLeft() : !tile.IsNew);
     };
@@ -304,6 +306,8 @@ UpgradeableTileModel::UpgradeableTileModel(Ref<MetagameUpgradeableCollectionMode
     }
 }
 
+// Returns the step that the player has equipped, or else can collect, or else has collected last, if the next
+// one is open. Otherwise returns the final step.
 Ref<MetagameUpgradeableTileModel> UpgradeableTileModel::GetCurrentUpgrade() const {
     auto worn = std::ranges::find_if(
         Upgrades, [](auto& step) { return IsWorn(step->Dto->Key, CommodityKeys::CategoryKeys::Tiles); });

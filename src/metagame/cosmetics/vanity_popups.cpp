@@ -84,11 +84,16 @@ private:
         Start(Celebrate());
     }
     Routine Celebrate() {
+        using enum AnimationState;
+        static constexpr struct {
+            double pauseSeconds;
+            AnimationState next;
+        } steps[] = {{0.3, GIGGLE}, {0.7, IMPLOSION}, {0.2, EXPLOSION}, {0.3, TITLES}, {0.3, EQUIP_INTRO}};
         co_await Seconds(0.1);
         VanityPopupOpenedEvent::Raise();
-        for (double seconds : {0.3, 0.7, 0.2, 0.3, 0.3}) {
-            co_await Seconds(seconds);
-            _animationState.Set(AnimationState(int(_animationState.Value()) + 1));
+        for (auto& step : steps) {
+            co_await Seconds(step.pauseSeconds);
+            _animationState.Set(step.next);
         }
     }
     // Another popup has covered this one, which ends the animation. So this popup goes to its last state.
@@ -99,7 +104,7 @@ private:
     }
     void OnDestroyed() override {
         BaseVanityDetailPopupContent::OnDestroyed();
-        if (popupConfig) ConfigAs<VanityConfig>().Closed(false);
+        if (popupConfig) ConfigAs<VanityConfig>().Closed(false);  // has no effect after OnClose
     }
 
     Observable<AnimationState> _animationState;
@@ -110,12 +115,10 @@ private:
 Ref<PopupConfig> VanityPopups::Details(const Ref<BaseVanityModel>& model) {
     if (!model) return nullptr;
     model->VanityContextPlace = "Inventory";
-    if (model.Is<UpgradeableTileModel>()) {
-        Service<ILexaroMastersService>()->Report(MastersInteraction::INVENTORY_CARD);
-    }
-    auto config = Make<VanityConfig>(model.Is<UpgradeableTileModel>() ? "UpgradeableTileDetailPopupContent"
-                                                                      : "BaseVanityDetailPopupContent",
-        model);
+    const bool isUpgradeable = model.Is<UpgradeableTileModel>();
+    if (isUpgradeable) Service<ILexaroMastersService>()->Report(MastersInteraction::INVENTORY_CARD);
+    auto config = Make<VanityConfig>(
+        isUpgradeable ? "UpgradeableTileDetailPopupContent" : "BaseVanityDetailPopupContent", model);
     if (model->Type == MetagameObjectType::Tile) {
         config->PopupContentAnalyticsModel = Make<PopupContentAnalyticsModel>(
             "tile_details", "tile_detail_" + model->Name, UIScreenType::Popup, "", "", "");

@@ -149,9 +149,9 @@ private:
     bool IsTileAvailable(const VanityTileModel& tile) const;
     void UpdateByKey(const Text& key);
     void OnWorn(const HarbixCommodityModel& commodity);
-    void TellFeatured() const;
-    void SendFooterPipEvent() const;
-    void FreeArt() const;
+    void TellFeatured();
+    void SendFooterPipEvent();
+    void FreeArt();
 
     Service<ILexaroProfileService> _profile;
     Service<IMetagameObjectService> _metagame;
@@ -301,10 +301,12 @@ Ref<VanityTileModel> VanityService::GetTileModelOrDefault(const Text& key) {
 }
 
 bool VanityService::IsTileAvailable(const VanityTileModel& tile) const {
-    auto* upgradeable = dynamic_cast<const UpgradeableTileModel*>(&tile);
+    // A tile without a lock reason of its own has the reason LEVEL, even if no level unlocks it. Such a tile
+    // needs one of the reasons below.
     if (tile.LockReason != MetagameLockReason::LEVEL || tile.LevelLockRequirement > 1) return true;
     if (tile.IsComplete() || tile.HasProgress()) return true;
     if (_featured.Features(tile) || tile.IsVisible()) return true;
+    auto* upgradeable = dynamic_cast<const UpgradeableTileModel*>(&tile);
     return upgradeable && upgradeable->IsEventActive();
 }
 
@@ -317,7 +319,7 @@ void VanityService::LoadTile(const Text& key, const Text& assetContext, TileLook
     });
 }
 
-void VanityService::FreeArt() const {
+void VanityService::FreeArt() {
     for (auto* tiles : {&_tiles, &_unlisted}) {
         for (auto& tile : *tiles) tile->Free();
     }
@@ -360,7 +362,7 @@ void VanityService::MarkFeaturedCollectionAsSeen(BaseVanityFeaturedModel& collec
     TellFeatured();
 }
 
-void VanityService::TellFeatured() const {
+void VanityService::TellFeatured() {
     SendFooterPipEvent();
     VanityFeaturedUpdatedEvent::Raise(_featured.All());
 }
@@ -382,7 +384,7 @@ int VanityService::GetPipCount() const {
 
 // While albums are switched on, the counter on the lobby's tab belongs to them. The number of tiles that the
 // player can collect is then shown by a badge.
-void VanityService::SendFooterPipEvent() const {
+void VanityService::SendFooterPipEvent() {
     const bool hasAlbums = Service<ICollectionsService>()->FeatureEnabled();
     if (!hasAlbums) LobbyFooterCounterChangeEvent::Raise(FooterTab::BOARDS, GetPipCount());
     const auto ready = std::ranges::count_if(_tiles, [](auto& tile) { return tile->IsReadyToComplete(); });

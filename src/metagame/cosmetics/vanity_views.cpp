@@ -155,9 +155,9 @@ class VanityCardVM final : public BaseVanityVM {
         BaseVanityVM::OnModelUpdate();
         _isNew.Set(Model()->IsNew && !Model()->IsComplete());
         _isSelected.Set(Model()->IsSelected);
-        if (Model()->ExpirationDate - Clock::Instance()->ServerTime() > TimeSpan::FromDays(7)) {
-            _isTimeLimited.Set(false);
-        }
+        constexpr double MaxCountdownDays = 7;
+        const TimeSpan timeLeft = Model()->ExpirationDate - Clock::Instance()->ServerTime();
+        if (timeLeft > TimeSpan::FromDays(MaxCountdownDays)) _isTimeLimited.Set(false);
     }
     void Click() {
         if (Model()->Selected) return Model()->Selected(Model());
@@ -209,8 +209,7 @@ class WhereToFindVM final : public ViewModel<BaseVanityModel> {
     void OnModelUpdate() override {
         ViewModel::OnModelUpdate();
         const auto tile = Model().As<VanityTileModel>();
-        const bool isWanted =
-            tile && tile->State < MetagameObjectStatus::PENDING_COMPLETION && !tile->IsExpired;
+        const bool isWanted = tile && !tile->IsComplete() && !tile->IsReadyToComplete() && !tile->IsExpired;
         _sources.Update(Service<IVanityService>()->GetWhereToFindModelsByIds(
                             isWanted ? tile->Sources : std::vector<int>()),
             true);

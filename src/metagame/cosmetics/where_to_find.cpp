@@ -99,23 +99,25 @@ bool Source::IsEnded() const {
     return EndDate && *EndDate <= Clock::Instance()->ServerTime();
 }
 
-void Source::CTAButtonClick() const {
-    DynamicConversionEvent conversion;
+void Source::CTAButtonClick() {
     ScreenInteractionEvent click;
-    conversion.FeatureId = FeatureId;
-    conversion.ComponentId = FeatureId;
     click.InteractionTrigger = "tiles_card_navigation";
-    conversion.GameTrigger = click.InteractionTrigger;
-    click.EntityCategory = "tiles_individual_card";
-    conversion.ComponentName = click.EntityCategory;
     click.InteractionType = "CLICK";
     click.InteractionCategory = "tiles";
     click.PreviousScreenName = "tile collection detail";
     click.EntityID = Concat(FeatureId);
-    // A promotion with a link reports the conversion itself, in its CTAButtonClick.
+    click.EntityCategory = "tiles_individual_card";
+    // A promotion with a link reports the conversion itself, when the player follows the link.
     const bool reportsItself =
         SourceType == ::Lexaro::SourceType::EVENT_PROMO && !EventPromo->DeepLinkPath.Empty();
-    if (!reportsItself) DomainEvents::Raise(conversion);
+    if (!reportsItself) {
+        DynamicConversionEvent conversion;
+        conversion.FeatureId = FeatureId;
+        conversion.ComponentId = FeatureId;
+        conversion.ComponentName = click.EntityCategory;
+        conversion.GameTrigger = click.InteractionTrigger;
+        DomainEvents::Raise(conversion);
+    }
 
     switch (SourceType) {
         using enum ::Lexaro::SourceType;

@@ -43,10 +43,12 @@ void DynamicConfigService::Forget() {
     OnUpdate.Raise();
 }
 
+static constexpr int FeatureIdWithoutRule = 99;
+
 // For data from DynamicConfigLPUpdate, which belongs to no rule.
 static Ref<DynamicConfigModel> WithoutRule(const Text& data, const RecordType& record) try {
     auto config = FromJson(data, record).As<DynamicConfigModel>();
-    config->FeatureId = 99;
+    config->FeatureId = FeatureIdWithoutRule;
     return config;
 } catch (const std::exception& failure) {
     Log::Error(failure, {{"dynamic_component_data", data}});

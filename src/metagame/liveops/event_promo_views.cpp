@@ -52,7 +52,7 @@ class DynamicEventPromoVM final : public ViewModel<DynamicEventPromoModel> {
 
 class DynamicExpandoContentVM final : public ExpandoContent<DynamicEventPromoModel>, public IStoreItemBuyer {
 public:
-    bool ShowBackground = false;  // true in the popup
+    bool ShowBackground = false;
 
     void Purchase(const Ref<StoreItemModel>& item) override { item->Purchase(); }
     void OnDestroyed() override {

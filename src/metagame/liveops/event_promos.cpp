@@ -99,13 +99,13 @@ public:
     void OnImpression() override { DomainEvents::Raise(EventOf<DynamicImpressionEvent>()); }
     void CTAButtonClick() override {
         auto conversion = EventOf<DynamicConversionMetadataEvent>();
-        auto link = EventOf<DynamicLinkEvent>();
         conversion.TemplateId = "EventPromoConfig";
-        link.Path = DeepLinkPath;
-        conversion.DeepLink = link.Path;
-        link.DeeplinkParams = DeepLinkParams;
-        conversion.DeeplinkParams = link.DeeplinkParams;
+        conversion.DeepLink = DeepLinkPath;
+        conversion.DeeplinkParams = DeepLinkParams;
+        auto link = EventOf<DynamicLinkEvent>();
         link.ComponentId = 0;
+        link.Path = DeepLinkPath;
+        link.DeeplinkParams = DeepLinkParams;
         DomainEvents::Raise(conversion);
         DomainEvents::Raise(link);
     }

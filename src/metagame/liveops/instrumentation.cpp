@@ -56,7 +56,7 @@ void DynamicContentInstrumentation::FlushQueue() {
         });
 }
 
-void DynamicContentInstrumentation::Keep() const {
+void DynamicContentInstrumentation::Keep() {
     auto unsent = Make<SaveEventsRequest>();
     unsent->Events = _sending;
     unsent->Events.insert(unsent->Events.end(), _queue.begin(), _queue.end());

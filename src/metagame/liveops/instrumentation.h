@@ -16,7 +16,7 @@ private:
 
     void LogEvent(const DynamicContentEvent& event);
     void FlushQueue();
-    void Keep() const;  // saves the events to disk
+    void Keep();
 
     Events _sending;  // the server hasn't answered yet
     Events _queue;    // equal events are a single entry with an Amount

@@ -288,50 +288,47 @@ void LiveOpsPopupContent::ArrangeParts(const DynamicLiveOpsPopupDTO& dto) {
     }
 
     _darkThemed.Set(dto.DarkThemed);
-    const Color light = Color{1, 1, 1, 1};
+    const Color lightText{1, 1, 1, 1};
+    const Color darkPanel{0.09f, 0.17f, 0.2f, 1};
     if (frame && (dto.DarkThemed || dto.DarkThemedHeader)) {
-        if (Node* title = frame->Find("Title")) title->Get<Label>()->color = light;
+        if (Node* title = frame->Find("Title")) title->Get<Label>()->color = lightText;
     }
     if (frame && dto.DarkThemed) {
-        if (Node* panel = frame->Find("Panel")) panel->Get<Image>()->color = Color{0.09f, 0.17f, 0.2f, 1};
+        if (Node* panel = frame->Find("Panel")) panel->Get<Image>()->color = darkPanel;
     }
     if (dto.DarkThemed || dto.DarkThemedBody) {
-        if (Node* body = node->Find("Message")) body->Get<Label>()->color = light;
+        if (Node* body = node->Find("Message")) body->Get<Label>()->color = lightText;
     }
+}
+
+template <class A>
+void LiveOpsPopupContent::LoadIfExists(const AssetConfig& asset, Function<void(const Ref<A>&)> done) {
+    _loads += Service<IAssetService>()->CheckIfAssetExistsInBundle(
+        asset, [this, asset, done = std::move(done)](bool exists) mutable {
+            if (!exists) return;
+            _loads += Service<IAssetService>()->LoadAsset<A>(asset, std::move(done), GetAssetContext());
+        });
 }
 
 // Loads the optional art of a generic popup: an animated background from the event's archive, and a header
 // icon and a decoration from the popup's own archive.
 void LiveOpsPopupContent::LoadArt(const Text& archive) {
-    Service<IAssetService> assets;
-    _loads += assets->CheckIfAssetExistsInBundle({"PopupBG", archive}, [this, archive](bool exists) {
-        if (!exists) return;
-        _loads += Service<IAssetService>()->LoadAsset<Template>(
-            {"PopupBG", archive},
-            [this](const Ref<Template>& background) {
-                Node* art = background ? node->Find("Art") : nullptr;
-                if (!art) return;
-                Node& made = background->Instantiate(art);
-                made.SetSiblingIndex(0);
-                art->Rect()->sizeDelta = made.Rect()->Size();
-            },
-            GetAssetContext());
+    LoadIfExists<Template>({"PopupBG", archive}, [this](const Ref<Template>& background) {
+        Node* art = background ? node->Find("Art") : nullptr;
+        if (!art) return;
+        Node& root = background->Instantiate(art);
+        root.SetSiblingIndex(0);
+        art->Rect()->sizeDelta = root.Rect()->Size();
     });
     const Text ownArchive = ConfigAs<LiveOpsPopupConfig>().Dto->PopupAssetBundle;
     if (ownArchive.Empty()) return;
-    _loads += assets->CheckIfAssetExistsInBundle(
-        {"DynamicLiveOpsPurchaseRepository", ownArchive}, [this, ownArchive](bool exists) {
-            if (!exists) return;
-            _loads += Service<IAssetService>()->LoadAsset<DynamicLiveOpsPurchaseRepository>(
-                {"DynamicLiveOpsPurchaseRepository", ownArchive},
-                [this](auto& repository) {
-                    if (!repository) return;
-                    _headerIconAsset.Set(Make<AssetConfig>(repository->HeaderSprite));
-                    _hasHeaderIcon.Set(repository->HeaderSprite.IsValid());
-                    _decorationAsset.Set(Make<AssetConfig>(repository->DecorationSprite));
-                    _hasDecoration.Set(repository->DecorationSprite.IsValid());
-                },
-                GetAssetContext());
+    LoadIfExists<DynamicLiveOpsPurchaseRepository>(
+        {"DynamicLiveOpsPurchaseRepository", ownArchive}, [this](const auto& repository) {
+            if (!repository) return;
+            _headerIconAsset.Set(Make<AssetConfig>(repository->HeaderSprite));
+            _hasHeaderIcon.Set(repository->HeaderSprite.IsValid());
+            _decorationAsset.Set(Make<AssetConfig>(repository->DecorationSprite));
+            _hasDecoration.Set(repository->DecorationSprite.IsValid());
         });
 }
 

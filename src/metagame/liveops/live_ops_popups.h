@@ -42,6 +42,7 @@ public:
 
     const DynamicComponentType Kind;
     const Ref<const DynamicLiveOpsPopupDTO> Dto;
+    // Filled by LoadDependencies, whose request may outlive this config.
     const Ref<std::vector<Ref<PurchaseItemModel>>> Products = Make<std::vector<Ref<PurchaseItemModel>>>();
 
     int GetFeatureId() const override { return Dto->FeatureId; }
@@ -88,6 +89,9 @@ private:
     void ShowProducts();
     void ArrangeParts(const DynamicLiveOpsPopupDTO& dto);
     void LoadArt(const Text& archive);
+    // Loads an asset that the archive may lack. In that case, `done` isn't called.
+    template <class A>
+    void LoadIfExists(const AssetConfig& asset, Function<void(const Ref<A>&)> done);
     template <class Event>
     Event EventOf() const;
 

@@ -36,6 +36,9 @@ using enum DynamicContentRuleState;
 
 namespace {
 
+// Ids of rules in content/server/features.
+constexpr int LevelGift = 100, ChestOffer = 111, GroupGamesOffer = 115, CardPacksOffer = 147;
+
 struct Noon : Clock {
     DateTime now{2024, 1, 30, 12};
     DateTime ServerTime() override { return now; }
@@ -61,6 +64,13 @@ struct LiveOps : testing::Test, RunningGame {
             Concat("{'ContentType': 'DATA', ", members, ", 'ServerComponents': [{'Type': '", type, "'}]}"));
         pushed.DynamicDTO->ServerComponents[0]->Data = data;
         DomainEvents::Raise(pushed);
+    }
+    // Goes to the store, and back to the home lobby. Toasts may appear there.
+    void VisitStore() {
+        for (auto place : {NavigationViews::LOBBY_STORE, NavigationViews::LOBBY_HOME}) {
+            Service<INavigationService>()->Navigate(place);
+            Wait(2);
+        }
     }
 };
 
@@ -136,18 +146,22 @@ TEST_F(LiveOps, ComponentSettingsCanBeOverriddenAndReset) {
 TEST_F(LiveOps, RulesLimitPopupsAndTheServerKeepsTheCounts) {
     Start();
     Wait(1);
-    // Rule 100 is a gift for players of a higher level.
-    EXPECT_EQ(rules->GetById(100)->UpdateRules(), INVALID);
+    // The gift is for players of a higher level.
+    EXPECT_EQ(rules->GetById(LevelGift)->UpdateRules(), INVALID);
 
+    // Returns whether a rule accepts the trigger. `shown` is called when its popup opens.
+    const auto check = [&](const Text& trigger, Answer<bool> shown = nullptr) {
+        return triggers->CheckTrigger(trigger, std::move(shown), /*allowDynamic=*/false);
+    };
     const char* popup = R"({"PopupConfig": "updateavailable"})";
     Push("'FeatureId': 9001, 'GameTriggers': ['ENTER_ATTIC'], 'MaxImpressions': 1", "GAME_POPUP", popup);
-    EXPECT_TRUE(triggers->CheckTrigger(Text("enter_attic"), /*callback=*/nullptr, /*allowDynamic=*/false));
+    EXPECT_TRUE(check("enter_attic"));
     // The player goes to another page before the popup opens.
     DomainEvents::Raise(NavigationEvent{});
     Wait(1);
     EXPECT_FALSE(popups->IsPopupOpen());
 
-    EXPECT_TRUE(triggers->CheckTrigger(Text("ENTER_ATTIC"), /*callback=*/nullptr, /*allowDynamic=*/false));
+    EXPECT_TRUE(check("ENTER_ATTIC"));
     popups->OpenPopup(Make<QuitAppPopupContent::Config>());
     Wait(2);
     EXPECT_EQ(popups->PopupCount(), 1) << "The player has opened something else meanwhile";
@@ -156,21 +170,19 @@ TEST_F(LiveOps, RulesLimitPopupsAndTheServerKeepsTheCounts) {
     EXPECT_FALSE(popups->IsPopupOpen());
 
     bool told = false;
-    EXPECT_TRUE(triggers->CheckTrigger(
-        Text("ENTER_ATTIC"), [&](bool shown) { told = shown; }, /*allowDynamic=*/false));
+    EXPECT_TRUE(check("ENTER_ATTIC", [&](bool shown) { told = shown; }));
     Wait(0.3);
     EXPECT_FALSE(popups->IsPopupOpen());
     Until([&] { return popups->IsPopupOpen(); }, 1);
     EXPECT_TRUE(told);
     popups->DestroyAllPopups();
-    EXPECT_FALSE(triggers->CheckTrigger(Text("ENTER_ATTIC"), /*callback=*/nullptr, /*allowDynamic=*/false));
+    EXPECT_FALSE(check("ENTER_ATTIC")) << "The rule allows only one impression";
 
-    // A caller that waits for such a popup is told when it opens.
+    // A popup of this kind is loaded first. The caller learns that it has opened, too.
     Push("'FeatureId': 9011, 'GameTriggers': ['ATTIC_NEWS'], 'MaxImpressions': 1",
         "LIVE_OPS_POPUP_CONFIG_R13", R"({"HeaderCopy": "LIVEOPS_GREETING"})");
     std::optional<bool> isOpen;
-    EXPECT_TRUE(triggers->CheckTrigger(
-        Text("ATTIC_NEWS"), [&](bool shown) { isOpen = shown; }, /*allowDynamic=*/false));
+    EXPECT_TRUE(check("ATTIC_NEWS", [&](bool shown) { isOpen = shown; }));
     Until([&] { return isOpen.has_value(); }, 2);
     EXPECT_TRUE(*isOpen);
     Until([&] { return popups->IsPopupOpen(); }, 1);
@@ -194,14 +206,15 @@ TEST_F(LiveOps, RulesLimitPopupsAndTheServerKeepsTheCounts) {
     CommonServiceFactory::Register<IHintService, Hints>();
     CommonServiceFactory::Register<IFtueService>(tutorials);
     Push("'FeatureId': 9005, 'GameTriggers': ['LESSON', 'CELLAR']", "GAME_POPUP", popup);
+    // A tutorial begins, and no popup opens before its end.
     EXPECT_TRUE(triggers->CheckTrigger(Text("LESSON")));
     EXPECT_FALSE(triggers->CheckTrigger(Text("CELLAR")) || popups->IsPopupOpen());
 
     tutorials->running.reset();
-    EXPECT_TRUE(triggers->CheckTrigger(Text("GARDEN")));
+    EXPECT_TRUE(triggers->CheckTrigger(Text("GARDEN"))) << "No rule has this trigger, so a hint is shown";
     EXPECT_FALSE(triggers->CheckTrigger(Text("CELLAR")));
     Until([&] { return popups->IsPopupOpen(); }, 1);
-    EXPECT_FALSE(triggers->CheckTrigger(Text("GARDEN")));
+    EXPECT_FALSE(triggers->CheckTrigger(Text("GARDEN"))) << "The popup covers what the hint is about";
     popups->DestroyAllPopups();
     CommonServiceFactory::Register<IHintService>(hints);
 
@@ -211,14 +224,14 @@ TEST_F(LiveOps, RulesLimitPopupsAndTheServerKeepsTheCounts) {
     popups->DestroyAllPopups();
 
     // Clicks on components with the same id are counted for each feature separately.
-    for (int feature : {9001, 100, 100}) {
+    for (int feature : {9001, LevelGift, LevelGift}) {
         DynamicClickEvent click;
         click.FeatureId = feature;
         click.ComponentId = 2;
         DomainEvents::Raise(click);
     }
     EXPECT_EQ(UserFeatureStatsRepository::Load(9001)->ActionCount.Get(2), 1);
-    const Text clicks = "dynamic_content_event.click.100";
+    const Text clicks = Concat("dynamic_content_event.click.", LevelGift);
     EXPECT_EQ(Service<IEventDataService>()->GetEventSummary(clicks)->TotalOccurrences, 2);
 
     // When the device has lost its counts, it gets them from the server.
@@ -229,9 +242,9 @@ TEST_F(LiveOps, RulesLimitPopupsAndTheServerKeepsTheCounts) {
     clear.FeatureID = -1;
     clear.Actions = true;
     DomainEvents::Raise(clear);
-    EXPECT_EQ(rules->GetById(100)->TotalActions(), 0);
+    EXPECT_EQ(rules->GetById(LevelGift)->TotalActions(), 0);
     rules->Update();
-    Until([&] { return rules->GetById(100)->TotalActions() == 2; }, 2);
+    Until([&] { return rules->GetById(LevelGift)->TotalActions() == 2; }, 2);
     EXPECT_FALSE(rules->GetById(9001));
 }
 
@@ -281,9 +294,9 @@ TEST_F(LiveOps, APromotionShowsOnlyTheArtInItsArchive) {
         EXPECT_EQ(promo->ContentPrefab != nullptr, hasPieces);
         EXPECT_EQ(promo->AlertSpotPrefab != nullptr, hasPieces);
         EXPECT_EQ(Sees("Content/Content"), hasPieces);
-        if (std::getenv("LEXARO_SHOTS")) Shot(Concat("liveops-promo-", archive));
+        Shot(Concat("liveops-promo-", archive));
         popups->DestroyAllPopups();
-        Until([&] { return !popups->IsPopupOpen(); });
+        AwaitNoPopup();
     }
 }
 
@@ -311,13 +324,10 @@ TEST_F(LiveOps, PopupButtonsFollowLinksAndOffersSell) {
         R"({"HeaderCopy": "LIVEOPS_GREETING", "BodyCopy": "TOAST_GREETING_TEXT", "CTAButtonLabel": "LOBBY_NEW_GAME", "CTADeeplinkPath": "CHALLENGES"})");
     Await("First");
     EXPECT_EQ(Reads("First"), "New game");
-    if (std::getenv("LEXARO_SHOTS")) {
-        Wait(1);
-        Shot("liveops-1-greeting");
-    }
+    Look("liveops-1-greeting");
     Tap("First");
     Await("QuestCards");
-    Until([&] { return !popups->IsPopupOpen(); });
+    AwaitNoPopup();
     auto stats = rules->GetById(9010)->Stats;
     EXPECT_EQ(stats->Conversions, 1);
     EXPECT_EQ(stats->Closes, 1);
@@ -327,15 +337,12 @@ TEST_F(LiveOps, PopupButtonsFollowLinksAndOffersSell) {
     Wait(1);
     EXPECT_FALSE(popups->IsPopupOpen());
 
-    EXPECT_TRUE(triggers->DynamicLinkToID(111));
+    EXPECT_TRUE(triggers->DynamicLinkToID(ChestOffer));
     EXPECT_EQ(Await("Products").Children().size(), 2);
-    if (std::getenv("LEXARO_SHOTS")) {
-        Wait(1);
-        Shot("liveops-2-offer");
-    }
+    Look("liveops-2-offer");
     Tap("Products/WoodChest/Buy");
     Tap("Card/Accept");
-    Until([&] { return rules->GetById(111)->Stats->Conversions == 1; });
+    Until([&] { return rules->GetById(ChestOffer)->Stats->Conversions == 1; });
 }
 
 TEST_F(LiveOps, ReturningPlayersAreGreetedAndOffersListAllGoods) {
@@ -362,15 +369,12 @@ TEST_F(LiveOps, ReturningPlayersAreGreetedAndOffersListAllGoods) {
         Until([&] { return !toasts->ToastVisible(); });
 
         Skip(TimeSpan::FromHours(1));
-        for (auto place : {NavigationViews::LOBBY_STORE, NavigationViews::LOBBY_HOME}) {
-            Service<INavigationService>()->Navigate(place);
-            Wait(2);
-        }
+        VisitStore();
         EXPECT_FALSE(toasts->ToastVisible());
         if (daysAway == 1) Quit();
     }
 
-    EXPECT_TRUE(triggers->DynamicLinkToID(147));
+    EXPECT_TRUE(triggers->DynamicLinkToID(CardPacksOffer));
     EXPECT_EQ(Await("Products").Children().size(), 3);
     Until([] { return Sees("Art/HeaderIcon") && Sees("Art/Decoration"); });
     Look("liveops-4-packs");
@@ -389,42 +393,34 @@ TEST_F(LiveOps, AToastRemindsOfTheDailyPuzzleOnceAnEvening) {
     Skip(TimeSpan::FromDays(2));
     Start();
     Service<IToastService> toasts;
-    // Returns to the home lobby ten minutes later.
-    auto comeHome = [&] {
-        Skip(TimeSpan::FromMinutes(10));
-        for (auto place : {NavigationViews::LOBBY_STORE, NavigationViews::LOBBY_HOME}) {
-            Service<INavigationService>()->Navigate(place);
-            Wait(2);
-        }
-    };
-
-    comeHome();
+    Skip(TimeSpan::FromMinutes(10));
+    VisitStore();
     Until([&] { return toasts->ToastVisible(); });
     EXPECT_EQ(Reads("Toast"), "Time for a little puzzle? | Today's wheel hides new words.");
     Wait(10);
     Tap("HomeTab");
     Until([&] { return !toasts->ToastVisible(); });
 
-    comeHome();
+    Skip(TimeSpan::FromMinutes(10));
+    VisitStore();
     EXPECT_FALSE(toasts->ToastVisible());
 }
 
 TEST_F(LiveOps, ClassicModeOffersNoGroupGames) {
-    constexpr int groupGames = 115;
     Start();
     ReachLevel(6);
     Quit();
     Skip(TimeSpan::FromDays(11));
     Start();
-    Until([&] { return rules->CheckRuleActive(groupGames); });
+    Until([&] { return rules->CheckRuleActive(GroupGamesOffer); });
 
     bool isClassic = false;
     Service<IStreamlineGameModeService>()->SetUserGameMode(
         StreamlineGameMode::Streamline, true, [&] { isClassic = true; });
-    Until([&] { return isClassic && rules->GetById(groupGames); });
+    Until([&] { return isClassic && rules->GetById(GroupGamesOffer); });
     Wait(1);
 
-    EXPECT_FALSE(rules->CheckRuleActive(groupGames));
+    EXPECT_FALSE(rules->CheckRuleActive(GroupGamesOffer));
 }
 
 TEST(LiveOpsServer, SendsOnlyNewRulesAndGiftsOnlyToEligiblePlayers) {
@@ -445,7 +441,9 @@ TEST(LiveOpsServer, SendsOnlyNewRulesAndGiftsOnlyToEligiblePlayers) {
     EXPECT_TRUE(second->Triggers.empty());
     EXPECT_EQ(second->ExpiredTriggers, std::vector{-5});
 
-    auto gift = client.Get<LocalTriggerDTO>("dynamiccontent/actions/100");
+    // The player's level is still too low for the gift.
+    const std::string giftRoute = Concat("dynamiccontent/actions/", LevelGift);
+    auto gift = client.Get<LocalTriggerDTO>(giftRoute);
     EXPECT_TRUE(gift->HasAction);
     EXPECT_FALSE(gift->ActionResults);
 
@@ -458,7 +456,7 @@ TEST(LiveOpsServer, SendsOnlyNewRulesAndGiftsOnlyToEligiblePlayers) {
     const int before = gems();
     // The server gives the gift only once, but confirms it each time that the client asks.
     for (int time = 0; time < 2; ++time) {
-        EXPECT_TRUE(client.Get<LocalTriggerDTO>("dynamiccontent/actions/100")->ActionResults);
+        EXPECT_TRUE(client.Get<LocalTriggerDTO>(giftRoute)->ActionResults);
         EXPECT_EQ(gems(), before + 25);
     }
 
@@ -488,12 +486,12 @@ TEST(LiveOpsServer, DropsOldEventsAndUnknownFeatures) {
     EXPECT_EQ(kept, (std::vector<Text>{"played.30", "played.0"}));
 
     SaveEventsRequest seen;
-    for (int feature : {100, 123'456}) {
+    for (int feature : {LevelGift, 123'456}) {
         seen.Events.emplace_back(Make<DynamicImpressionEvent>())->FeatureId = feature;
     }
     EXPECT_FALSE(client.Failure(HttpMethod::Post, "dynamiccontent/logevents", Server::Pack(seen)));
     const auto stats =
         client.Post<TriggerResponse>("dynamiccontent/triggers", TriggerRequest())->UserFeatureStats;
     ASSERT_EQ(stats.size(), 1);
-    EXPECT_EQ(stats[0]->FeatureId, 100);
+    EXPECT_EQ(stats[0]->FeatureId, LevelGift);
 }

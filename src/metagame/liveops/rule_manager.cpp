@@ -117,21 +117,16 @@ bool Manager::CheckTriggerForPopup(const Text& trigger, Function<void()> shown) 
     if (Service<ITriggerService>()->FtueRunning()) return false;
     CheckForRegisteredNativePopup(trigger);
     _lastTrigger = trigger;
-    const bool hasPopupRule = _rules->GetByTrigger(trigger, DynamicContainerType::POPUP) != nullptr;
-    if (hasPopupRule) {
-        if (shown) shown();
-    } else {
-        // On entering a page, the player sees it for a moment before a popup covers it.
-        float delay = 0;
-        if (trigger == Triggers::EnterHomeLobby) {
-            delay = HOME_LOBBY_POPUP_DELAY;
-        } else if (ToUpper(trigger).find("ENTER") != std::string::npos) {
-            delay = POPUP_DELAY;
-        }
-        if (CheckPopups(trigger, delay, std::move(shown))) return true;
+    // On entering a page, the player sees it for a moment before a popup covers it.
+    float delay = 0;
+    if (trigger == Triggers::EnterHomeLobby) {
+        delay = HOME_LOBBY_POPUP_DELAY;
+    } else if (ToUpper(trigger).find("ENTER") != std::string::npos) {
+        delay = POPUP_DELAY;
     }
+    if (CheckPopups(trigger, delay, std::move(shown))) return true;
     Update();
-    return hasPopupRule;
+    return false;
 }
 
 void Manager::CheckForRegisteredNativePopup(const Text& trigger) {
@@ -144,6 +139,7 @@ void Manager::CheckForRegisteredNativePopup(const Text& trigger) {
     popup->Display([action = EventOf<DynamicActionEvent>(rule->Id(), trigger)](
                        NativePopupContent::PopupActionStates answer) mutable {
         action.ComponentId = int(answer);
+        // In the order of PopupActionStates.
         const std::array names{"DISMISS_ACTION", "CANCEL_ACTION", "ACCEPT_ACTION"};
         action.ComponentName = names[size_t(answer)];
         DomainEvents::Raise(action);
@@ -151,29 +147,29 @@ void Manager::CheckForRegisteredNativePopup(const Text& trigger) {
 }
 
 bool Manager::CheckPopups(
-    const Text& trigger, float delay, Function<void()> shown, std::set<int> emptyFeatures) {
+    const Text& trigger, float delay, Function<void()> onShown, std::set<int> emptyFeatures) {
     auto config = _liveOps->GetPopupConfigByTrigger(trigger, emptyFeatures);
-    if (!config) return CheckGamePopups(trigger, delay, std::move(shown));
+    if (!config) return CheckGamePopups(trigger, delay, std::move(onShown));
+    auto onLoaded = [self = Weak(this), config, trigger, emptyFeatures, onShown = std::move(onShown)](
+                        bool loaded) mutable {
+        if (!self) return;
+        const bool isStillCurrent =
+            std::ranges::count(Service<ITriggerService>()->CurrentTriggers(), trigger) > 0;
+        if (!isStillCurrent) return;
+        if (!loaded) {
+            // This popup has nothing to show, so the next one is tried.
+            emptyFeatures.insert(config->GetFeatureId());
+            self->CheckPopups(trigger, /*delay=*/0, std::move(onShown), emptyFeatures);
+            return;
+        }
+        DomainEvents::Raise(EventOf<DynamicImpressionEvent>(config->GetFeatureId(), trigger));
+        Open(config);
+        if (onShown) onShown();
+    };
     const bool mayInterrupt = delay == 0 || IsAtMatch();
-    OpenSoon(delay, mayInterrupt,
-        [self = Weak(this), config, trigger, emptyFeatures, shown = std::move(shown)]() mutable {
-            config->LoadDependencies(
-                [self, config, trigger, emptyFeatures, shown = std::move(shown)](bool loaded) mutable {
-                    if (!self) return;
-                    const bool isStillCurrent =
-                        std::ranges::count(Service<ITriggerService>()->CurrentTriggers(), trigger) > 0;
-                    if (!isStillCurrent) return;
-                    if (!loaded) {
-                        // This popup has nothing to show, so the next one is tried.
-                        emptyFeatures.insert(config->GetFeatureId());
-                        self->CheckPopups(trigger, /*delay=*/0, std::move(shown), emptyFeatures);
-                        return;
-                    }
-                    DomainEvents::Raise(EventOf<DynamicImpressionEvent>(config->GetFeatureId(), trigger));
-                    Open(config);
-                    if (shown) shown();
-                });
-        });
+    OpenSoon(delay, mayInterrupt, [config, onLoaded = std::move(onLoaded)]() mutable {
+        config->LoadDependencies(std::move(onLoaded));
+    });
     return true;
 }
 
@@ -198,22 +194,22 @@ static void OpenGamePopup(const Ref<DynamicGamePopupConfig>& config) {
     Open(config);
 }
 
-bool Manager::CheckGamePopups(const Text& trigger, float delay, Function<void()> shown) {
+bool Manager::CheckGamePopups(const Text& trigger, float delay, Function<void()> onShown) {
     for (auto& rule : _rules->GetAllByType(DynamicContainerType::DATA, true)) {
         if (!rule->AppliesAt(trigger) || !GamePopupOf(*rule) || !rule->IsActive()) continue;
         auto config = ReadyGamePopup(*rule, trigger);
         if (!config) continue;
-        CheckAndSetActionResults(*rule,
-            [self = Weak(this), config, delay, mayInterrupt = IsAtMatch(), shown = std::move(shown)](
-                bool done) {
-                if (!self || !done) return;
-                if (delay > 0) {
-                    self->OpenSoon(delay, mayInterrupt, [config] { OpenGamePopup(config); });
-                } else {
-                    OpenGamePopup(config);
-                }
-                if (shown) shown();
-            });
+        auto open = [self = Weak(this), config, delay, mayInterrupt = IsAtMatch(),
+                        onShown = std::move(onShown)](bool done) {
+            if (!self || !done) return;
+            if (delay > 0) {
+                self->OpenSoon(delay, mayInterrupt, [config] { OpenGamePopup(config); });
+            } else {
+                OpenGamePopup(config);
+            }
+            if (onShown) onShown();
+        };
+        CheckAndSetActionResults(*rule, std::move(open));
         return true;
     }
     return false;
@@ -234,6 +230,14 @@ bool Manager::LaunchPopupById(int featureId) {
 
 // ---- Server actions ----
 
+template <class Event>
+static void RaiseActionEvent(const DynamicContentRule& rule, const Text& trigger) {
+    Event event = EventOf<Event>(rule.Id(), trigger);
+    event.TemplateId = rule.Dto->TemplateId;
+    event.ComponentName = rule.Dto->ServerComponents.front()->Data.Or("");
+    DomainEvents::Raise(event);
+}
+
 void Manager::CheckServerActions(const Text& trigger) {
     int scheduled = 0;
     auto rules = _rules->GetAllByType(DynamicContainerType::DATA, true);
@@ -241,23 +245,16 @@ void Manager::CheckServerActions(const Text& trigger) {
     for (auto& rule : rules) {
         if (!rule->AppliesAt(trigger) || _actionRequests.contains(rule->Id())) continue;
         if (!ComponentOf(*rule, {Kind::SERVER_ACTION}) || !rule->IsActive()) continue;
-        // Raises an event about this rule. The argument only says which type of event.
-        auto raise = [rule, trigger]<class Event>(Event event) {
-            event = EventOf<Event>(rule->Id(), trigger);
-            event.TemplateId = rule->Dto->TemplateId;
-            event.ComponentName = rule->Dto->ServerComponents.front()->Data.Or("");
-            DomainEvents::Raise(event);
-        };
         // The requests are sent one after the other, not all at once.
         const float spacing = Settings::DynamicContentRulesRequestsSecondsDelay();
         const float delay = spacing * float(scheduled);
         ++scheduled;
-        _actionRequests[rule->Id()] = TickerTimeout(delay, [this, rule, raise] {
-            CheckAndSetActionResults(*rule, [raise](bool done) {
-                if (done) raise(DynamicActionEvent());
+        _actionRequests[rule->Id()] = TickerTimeout(delay, [this, rule, trigger] {
+            CheckAndSetActionResults(*rule, [rule, trigger](bool done) {
+                if (done) RaiseActionEvent<DynamicActionEvent>(*rule, trigger);
             });
         });
-        raise(DynamicImpressionEvent());
+        RaiseActionEvent<DynamicImpressionEvent>(*rule, trigger);
     }
 }
 

@@ -15,8 +15,9 @@ public:
     DynamicContentRuleManager();
 
     // Opens what the rules have for this trigger. Returns true if that is a popup, and false if it is only a
-    // native dialog or nothing. `shown` is called when the popup is about to open.
+    // native dialog or nothing. `onShown` is called when the popup is about to open.
     bool CheckTriggerForPopup(const Text& trigger, Function<void()> shown = nullptr);
+    // Has the server run the actions that the rules attach to this trigger: each rule's actions only once.
     void CheckServerActions(const Text& trigger);
     // Returns false if there is no such feature.
     bool LaunchPopupById(int featureId);

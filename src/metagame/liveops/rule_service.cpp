@@ -21,15 +21,15 @@ namespace Lexaro {
 DynamicContentRuleService::DynamicContentRuleService() {
     _connections += DomainEvents::RegisterDomainEventHandler<PushDynamicContentDomainEvent>(
         [this](auto& event) { OnPushed(event.DynamicDTO); });
-    _connections +=
-        DomainEvents::RegisterDomainEventHandler<ClearCacheEvent>([this](auto&) { Reload(true); });
-    _connections +=
-        DomainEvents::RegisterDomainEventHandler<MenuLanguageChangedEvent>([this](auto&) { Reload(true); });
+    _connections += DomainEvents::RegisterDomainEventHandler<ClearCacheEvent>(
+        [this](auto&) { Reload(/*clearsCache=*/true); });
+    _connections += DomainEvents::RegisterDomainEventHandler<MenuLanguageChangedEvent>(
+        [this](auto&) { Reload(/*clearsCache=*/true); });
     _connections += DomainEvents::RegisterDomainEventHandler<StreamlineModeSetEvent>([this](auto& e) {
-        if (e.ChangeSource != StreamlineModeSetEvent::Source::ProfileLoaded) Reload(true);
+        if (e.ChangeSource != StreamlineModeSetEvent::Source::ProfileLoaded) Reload(/*clearsCache=*/true);
     });
-    _connections +=
-        DomainEvents::RegisterDomainEventHandler<AssetBundlesUnloadedEvent>([this](auto&) { Reload(false); });
+    _connections += DomainEvents::RegisterDomainEventHandler<AssetBundlesUnloadedEvent>(
+        [this](auto&) { Reload(/*clearsCache=*/false); });
     _connections += DomainEvents::RegisterDomainEventHandler<TeardownStartEvent>([this](auto&) {
         if (_cache) _cache->Reset();
         Clear();
@@ -37,8 +37,9 @@ DynamicContentRuleService::DynamicContentRuleService() {
 }
 
 void DynamicContentRuleService::Init(Answer<bool> loaded) {
-    // The user id gives each player a separate cache.
-    CacheKey key("DynamicContentRuleService.Triggers", 1'000'000'000 + Service<IAccountService>()->UserId());
+    // The version of the key contains the user id, so each player has a separate cache.
+    constexpr int FirstVersion = 1'000'000'000;
+    CacheKey key("DynamicContentRuleService.Triggers", FirstVersion + Service<IAccountService>()->UserId());
     _cache =
         Make<DiskCacheProxy<TriggerResponse>>(key, [this](NetworkRequestPriority) { return MakeRequest(); });
     if (!_instrumentation) _instrumentation.emplace();

@@ -26,7 +26,7 @@ public:
 
 private:
     TypedRequest<TriggerResponse> MakeRequest();
-    void Load(const TriggerResponse& answer);  // puts the rules into effect
+    void Load(const TriggerResponse& answer);
     void Keep(const TriggerResponse& answer);  // merges the rules into the copy on this device
     void ExpireFeature(const std::vector<int>& featureIds) override;
     void OnPushed(const Ref<LocalTriggerDTO>& record);

@@ -37,7 +37,7 @@ protected:
 
 private:
     template <class... Events>
-    void CountAll();  // listens to these events
+    void CountAll();
     void Count(const DynamicContentEvent& event);
     void AddConsoleCommands();
 

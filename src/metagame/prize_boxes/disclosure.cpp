@@ -46,23 +46,23 @@ static std::optional<N> NumberIn(const Value& value) {
 // The rows for the totals in a box's metadata, such as "GemsCountMin" and "GemsCountMax".
 static Rows Ranges(const Value::Map& metadata) {
     static constexpr struct {
-        const char *Prefix, *CommodityKey, *NameKey;
-    } kinds[] = {
-        {"GemsCount", "Gems", nullptr},
+        const char *Prefix, *CommodityKey, *NameKey = nullptr;
+        bool IsRange = false;  // otherwise, the row only shows the maximum, as "Up to …"
+    } totals[] = {
+        {"GemsCount", "Gems", nullptr, /*IsRange=*/true},
         {"LootCount", "Cards", "LOOT_BOX_DISCLOSURE_CARDS"},
-        {"VouchersCount", "Tickets", nullptr},
-        {"ShowdownVouchersCount", "ShowdownTickets", nullptr},
+        {"VouchersCount", "Tickets"},
+        {"ShowdownVouchersCount", "ShowdownTickets"},
         {"CardPacks", "CardPack.Bronze", "LOOT_BOX_DISCLOSURE_CARD_PACKS"},
     };
     Rows rows;
-    for (auto& kind : kinds) {
-        const auto min = NumberIn<int>(metadata.Get(Concat(kind.Prefix, "Min")));
-        const auto max = NumberIn<int>(metadata.Get(Concat(kind.Prefix, "Max")));
+    for (auto& total : totals) {
+        const auto min = NumberIn<int>(metadata.Get(Concat(total.Prefix, "Min")));
+        const auto max = NumberIn<int>(metadata.Get(Concat(total.Prefix, "Max")));
         if (!min || !max || *max <= 0) continue;
-        // Only gems, the first kind, are shown as a range. The others are shown as "Up to …".
-        const int shownMin = &kind == kinds ? *min : 0;
-        auto& row = rows.emplace_back(Make<LootBoxDisclosureModel>(kind.CommodityKey, shownMin, *max, 100));
-        row->NameKey = kind.NameKey;
+        const int shownMin = total.IsRange ? *min : 0;
+        auto& row = rows.emplace_back(Make<LootBoxDisclosureModel>(total.CommodityKey, shownMin, *max));
+        row->NameKey = total.NameKey;
     }
     return rows;
 }
@@ -100,7 +100,7 @@ private:
 
 Rows LootBoxDisclosureModel::Populate(const HarbixRewardModel& reward) {
     if (!reward.IsChest()) {
-        return {Make<LootBoxDisclosureModel>(reward.CommodityKey, reward.Quantity, reward.Quantity, 100)};
+        return {Make<LootBoxDisclosureModel>(reward.CommodityKey, reward.Quantity, reward.Quantity)};
     }
     const auto metadata = MetadataOf(reward);
     Rows rows = Ranges(metadata);
@@ -131,7 +131,7 @@ Rows LootBoxDisclosureModel::Populate(const HarbixRewardModel& reward) {
     for (auto& [key, value] : ObjectIn(metadata.Get("LootCharms"))) {
         const int amount = NumberIn<int>(value).value_or(0);
         if (amount > 0 && HarbixRewardModel(key, amount).IsCharm()) {
-            rows.push_back(Make<LootBoxDisclosureModel>(key, amount, amount, 100));
+            rows.push_back(Make<LootBoxDisclosureModel>(key, amount, amount));
         }
     }
     return rows;
@@ -148,8 +148,8 @@ Rows LootBoxDisclosureModel::Rarities(const HarbixRewardModel& box) {
         const int min = NumberIn<int>(amounts.Get(Concat(rarity, "Min"))).value_or(0);
         const int max = NumberIn<int>(amounts.Get(Concat(rarity, "Max"))).value_or(0);
         if (chance <= 0 && max <= 0) continue;
-        auto& row =
-            *rows.emplace_back(Make<LootBoxDisclosureModel>("Cards", min, max, chance > 0 ? chance : 100));
+        auto& row = *rows.emplace_back(Make<LootBoxDisclosureModel>(
+            "Cards", min, max, chance > 0 ? chance : LootBoxDisclosureModel::CertainChance));
         row.NameKey = name;
         row.Rarity = rarity;
     }
@@ -163,8 +163,9 @@ Text LootBoxDisclosureModel::AmountText() const {
 }
 
 static Text ChanceText(double chance) {
+    constexpr double ShownAsCertain = 99.95;
     if (chance <= 0) return "";
-    if (chance >= 99.95) return "LOOT_BOX_DISCLOSURE_ALWAYS"_text.Localize();
+    if (chance >= ShownAsCertain) return "LOOT_BOX_DISCLOSURE_ALWAYS"_text.Localize();
     return Format("GENERIC_PERCENT"_text.Localize(), Format(chance < 1 ? "{0:0.##}" : "{0:0.#}", chance));
 }
 

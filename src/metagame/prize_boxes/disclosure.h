@@ -12,14 +12,16 @@ namespace Lexaro {
 
 // One row: something that the box may contain.
 struct LootBoxDisclosureModel : ModelBase {
+    static constexpr double CertainChance = 100;
+
     Text CommodityKey;
     int Min = 0, Max = 0;
-    double Chance = 100;  // percent; the row shows no chance if it is 0
+    double Chance = CertainChance;  // percent; the row shows no chance if it is 0
     Text NameKey;  // replaces the commodity's name
-    Text Rarity;  // set by Rarities()
+    Text Rarity;  // set by RarityRowsFor()
     Ref<AssetConfig> Icon;  // replaces the commodity's icon
 
-    LootBoxDisclosureModel(Text commodityKey, int min, int max, double chance)
+    LootBoxDisclosureModel(Text commodityKey, int min, int max, double chance = CertainChance)
         : CommodityKey(std::move(commodityKey)), Min(min), Max(max), Chance(chance) {}
 
     // The rows for a box. Any other reward gets a single row, for itself.

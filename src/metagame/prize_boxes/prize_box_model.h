@@ -50,6 +50,7 @@ struct PrizeBoxRewardModel {
     // All cards of the tile. Claimed is set for those that the player has, including this one.
     std::vector<Ref<HarbixRewardModel>> Siblings{};
 
+    bool IsRare() const { return RewardTier >= PrizeBoxItemTiers::TIER_2; }
     PrizeBoxCompletionStates CompletionState() const;
 };
 
@@ -59,13 +60,14 @@ struct PrizeBoxAdvertismentModel : ModelBase {
     Text Place;  // where the box comes from, one of PrizeBoxPlace
     Text RewardedAdId;
     Ref<HarbixRewardModel> VideoAdCardCommodity;  // the box from which the video's rewards are drawn
-    Action<> AdsHandler;  // plays the video
+    Action<> AdsHandler;
+    bool IsRewardedVideoFlowActive = false;  // the video's rewards have come into the box
 
+    // Whether the player can still accept the offer, or the video is playing.
     bool IsPending() const {
         return State != PrizeBoxAdvertismentState::ADVERT_DISABLED &&
             State != PrizeBoxAdvertismentState::ADVERT_DISMISS;
     }
-    bool IsRewardedVideoFlowActive = false;
     void ChangeState(PrizeBoxAdvertismentState state) {
         State = state;
         RaiseChange();

@@ -23,6 +23,9 @@
 
 namespace Lexaro {
 
+static constexpr int FewSparks = 30;
+static constexpr int ManySparks = 90;
+
 static void Sound(const char* name) {
     Service<IAudioService>()->PlayCachedSound(name);
 }
@@ -68,7 +71,7 @@ void PrizeBoxPopup::ProcessConfig() {
         _standsOverChest.Set(true);
     }
     _isSkipButtonEnabled.Set(Settings::PrizeBoxSkipButtonEnabled());
-    if (!_isOpen) Track(1, "reward_init_screen", UIInteractionType::Load, "screen");
+    if (!_isOpen) Track(/*flowOrder=*/1, "reward_init_screen", UIInteractionType::Load, "screen");
     OnEnabled();
     DomainEvents::Raise(PrizeBoxPopupOpenedEvent{});
 }
@@ -92,7 +95,7 @@ Routine PrizeBoxPopup::Sequence() {
             _takesClicks.Set(false);
             _summaryState.Set(false);
             _standsOverChest.Set(_model->Tier != PrizeBoxTiers::Tier_0);
-            Track(1, "reward_init_screen", UIInteractionType::Load, "screen");
+            Track(/*flowOrder=*/1, "reward_init_screen", UIInteractionType::Load, "screen");
         }
         LayOut();
         co_await NextFrame();  // until then, the cards have no places
@@ -157,18 +160,18 @@ Routine PrizeBoxPopup::OpenChest() {
 
 // Special rewards are first shown by themselves: they fill something, or have more to show than an amount.
 static bool IsSpecial(const PrizeBoxRewardModel& reward) {
-    return reward.QuantityMax > 0 || reward.RewardTier >= PrizeBoxItemTiers::TIER_2 ||
-        reward.Perk != PrizeBoxPerk::NONE || reward.EnableBonus;
+    return reward.QuantityMax > 0 || reward.IsRare() || reward.Perk != PrizeBoxPerk::NONE ||
+        reward.EnableBonus;
 }
 
 Routine PrizeBoxPopup::BringOut(PrizeBoxRewardModel reward) {
     constexpr float seconds = 0.25f;
-    const bool isRare = reward.RewardTier >= PrizeBoxItemTiers::TIER_2;
+    const bool isRare = reward.IsRare();
     if (_model->Tier != PrizeBoxTiers::Tier_0) {
         _counterLabel.Set(int(_model->Rewards.size() - _rewardIndex - 1));
         _chest->PlayNamed("Open");
     }
-    _sparks->Emit(isRare ? 90 : 30);
+    _sparks->Emit(isRare ? ManySparks : FewSparks);
     const char* sound = _rewardIndex == 0 ? "chest_open" : "tile_new";
     if (isRare) sound = "match_won";
     Sound(sound);
@@ -230,8 +233,9 @@ struct Swarm {
 // Lets pieces of the reward fly into the meter, which rises with each of them. If the player skips the rest,
 // this routine ends. The Swarm then removes the pieces, so that they don't fly over the summary.
 Routine PrizeBoxPopup::FillMeter(PrizeBoxRewardModel reward) {
+    constexpr int MaxPieces = 10;
     const int added = reward.QuantityEnd - reward.QuantityStart;
-    const int pieces = std::min(added, 10);
+    const int pieces = std::min(added, MaxPieces);
     const Awaited<bool> landed;
     if (pieces > 0) {
         int flown = 0;
@@ -248,7 +252,7 @@ Routine PrizeBoxPopup::FillMeter(PrizeBoxRewardModel reward) {
                     ++flown;
                     self->ShowQuantity(reward.QuantityStart + added * flown / pieces, reward.QuantityMax);
                 },
-            .OnEnded = [told = landed.Taker()] { told(true); },
+            .OnEnded = [onLanded = landed.Taker()] { onLanded(true); },
         })};
         co_await Until([this, landed] { return _tapped || landed.Ready(); });
     }
@@ -272,7 +276,7 @@ void PrizeBoxPopup::ShowProgress(const PrizeBoxRewardModel& reward, int quantity
     _isCelebration.Set(
         _isFull && reward.Parent && reward.CompletionState() == PrizeBoxCompletionStates::COMPLETING);
     if (_isCelebration) {
-        _sparks->Emit(90);
+        _sparks->Emit(ManySparks);
         Sound("match_won");
     }
 }
@@ -294,7 +298,7 @@ Routine PrizeBoxPopup::OfferVideo() {
 
 void PrizeBoxPopup::SkipButton() {
     if (_summaryState) return;
-    Track(2, "reward_init_screen", UIInteractionType::Tap, "skip_button");
+    Track(/*flowOrder=*/2, "reward_init_screen", UIInteractionType::Tap, "skip_button");
     _sequence.Stop();
     for (; HasMore(); ++_rewardIndex) FlyUp(*_model->Rewards[_rewardIndex].RewardModel, *node);
     _isOpen = true;
@@ -306,7 +310,7 @@ void PrizeBoxPopup::Conclude() {
     _standsOverChest.Set(false);
     _summaryState.Set(true);
     const auto took = TimeSpan::FromSeconds(Frame::RealNow() - _began);
-    Track(3, "reward_summary_screen", UIInteractionType::Load, "screen",
+    Track(/*flowOrder=*/3, "reward_summary_screen", UIInteractionType::Load, "screen",
         FormatInvariant("sequence_duration: {0:00}:{1:00}:{2:00}.{3:00}", took.Hours(), took.Minutes(),
             took.Seconds(), took.Milliseconds() / 10));
     const bool hasGems = std::ranges::any_of(_model->Rewards,
@@ -352,7 +356,7 @@ void PrizeBoxPopup::OnDestroyed() {
     PopupContent::OnDestroyed();
 }
 
-void PrizeBoxPopup::Track(int flowOrder, Text screen, Text interaction, Text object, Text content) const {
+void PrizeBoxPopup::Track(int flowOrder, Text screen, Text interaction, Text object, Text content) {
     if (!_isSkipButtonEnabled) return;
     UIAnalyticsModel event;
     Service<IScreenContextService>()->FillInScreens(event);

@@ -53,7 +53,7 @@ private:
     bool HasMore() const { return _rewardIndex < _model->Rewards.size(); }
     void OnContinue() { _tapped = true; }
     void SkipButton();
-    void Track(int flowOrder, Text screen, Text interaction, Text object, Text content = nullptr) const;
+    void Track(int flowOrder, Text screen, Text interaction, Text object, Text content = nullptr);
 
     Weak<ClipPlayer> _chest, _holder;
     Weak<Particles> _sparks;

@@ -256,6 +256,11 @@ bool PrizeBoxService::IsFree() const {
     return !_showing.Running() && !IsAtMatch();
 }
 
+static PrizeBoxItemTiers TierOfTag(const Text& tag) {
+    if (tag == "Epic") return PrizeBoxItemTiers::TIER_3;
+    return tag == "Rare" ? PrizeBoxItemTiers::TIER_2 : PrizeBoxItemTiers::NONE;
+}
+
 Routine PrizeBoxService::Fill(Ref<HarbixRewardModel> box, Ref<ClaimPrizeboxDto> claimed,
     Ref<PrizeBoxModel> model, LocalInventoryEvent* change) {
     PrizeBoxClaimEvent event;
@@ -265,37 +270,24 @@ Routine PrizeBoxService::Fill(Ref<HarbixRewardModel> box, Ref<ClaimPrizeboxDto> 
     model->CommodityKey = model->Rewards.empty() ? box->CommodityKey : Text();
 
     for (auto& content : claimed->Contents) {
-        using enum PrizeBoxItemTiers;
-        auto rarity = NONE;
-        if (content->Tag == "Epic") {
-            rarity = TIER_3;
-        } else if (content->Tag == "Rare") {
-            rarity = TIER_2;
-        }
         const bool isLeagueCard =
             std::ranges::find(content->Tags, Text(LEAGUE_CARD_TAG)) != content->Tags.end();
         const auto perk = isLeagueCard ? PrizeBoxPerk::LEAGUE : PrizeBoxPerk::NONE;
-        model->Add(content->CommodityKey, content->Quantity, rarity, perk);
+        model->Add(content->CommodityKey, content->Quantity, TierOfTag(content->Tag), perk);
         if (claimed->Claimed) continue;  // the box was opened before, and its contents were credited then
         change->Credits.push_back({content->CommodityKey, content->Quantity});
         for (auto& pack : HarbixRewardModel::Parse(content->CommodityKey, content->Quantity, content->Tags)) {
             KeepCardPack(pack);
         }
     }
-    const auto opened =
+    // The box leaves the inventory, if this device has it there.
+    const auto openedCount =
         std::ranges::count(change->Debits, box->CommodityKey, &PurchaseCommodityModel::CommodityKey);
-    if (!claimed->Claimed && Service<ILexaroProfileService>()->GetInventory(box->CommodityKey) > opened) {
+    if (!claimed->Claimed &&
+        Service<ILexaroProfileService>()->GetInventory(box->CommodityKey) > openedCount) {
         change->Debits.push_back({box->CommodityKey, 1});
     }
-    if (!claimed->RewardedAdId.Empty() && !claimed->RewardedAdRewards.empty() &&
-        PrizeBoxVideos::CanBeOffered()) {
-        auto& offer = *model->AdvertismentModel;
-        offer.State = PrizeBoxAdvertismentState::ADVERT_INIT;
-        offer.RewardedAdId = claimed->RewardedAdId;
-        offer.VideoAdCardCommodity = Make<HarbixRewardModel>(
-            claimed->RewardedAdRewards[0]->CommodityKey, claimed->RewardedAdRewards[0]->Quantity);
-        offer.AdsHandler = [this] { _routines.Start(ClaimAdvert(_presented)); };
-    }
+    AddVideoOffer(*claimed, *model->AdvertismentModel);
     const bool hasLeagueCard =
         std::ranges::any_of(model->Rewards, [](auto& line) { return line.Perk == PrizeBoxPerk::LEAGUE; });
     if (_leagueBanner || box->ShouldShowLeagueBonus || hasLeagueCard) {
@@ -306,6 +298,16 @@ Routine PrizeBoxService::Fill(Ref<HarbixRewardModel> box, Ref<ClaimPrizeboxDto> 
     if (tier <= model->Tier) co_return;
     model->Tier = tier;
     co_await FindChest(box->StyleId, &model->Archive);
+}
+
+void PrizeBoxService::AddVideoOffer(const ClaimPrizeboxDto& claimed, PrizeBoxAdvertismentModel& offer) {
+    const bool hasVideo = !claimed.RewardedAdId.Empty() && !claimed.RewardedAdRewards.empty();
+    if (!hasVideo || !PrizeBoxVideos::CanBeOffered()) return;
+    offer.State = PrizeBoxAdvertismentState::ADVERT_INIT;
+    offer.RewardedAdId = claimed.RewardedAdId;
+    offer.VideoAdCardCommodity = Make<HarbixRewardModel>(
+        claimed.RewardedAdRewards[0]->CommodityKey, claimed.RewardedAdRewards[0]->Quantity);
+    offer.AdsHandler = [this] { _routines.Start(ClaimAdvert(_presented)); };
 }
 
 Routine PrizeBoxService::ClaimAdvert(Ref<PrizeBoxModel> model) {

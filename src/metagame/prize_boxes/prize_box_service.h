@@ -48,6 +48,8 @@ private:
     Routine OpenLate(Text place, Ref<HarbixRewardModel> box);
     Routine Fill(Ref<HarbixRewardModel> box, Ref<ClaimPrizeboxDto> claimed, Ref<PrizeBoxModel> model,
         LocalInventoryEvent* change);
+    // Offers the video that the server has announced with the box, if any.
+    void AddVideoOffer(const ClaimPrizeboxDto& claimed, PrizeBoxAdvertismentModel& offer);
     Routine ClaimAdvert(Ref<PrizeBoxModel> model);
     Routine ShowWhenFree(Text place, std::vector<Ref<HarbixRewardModel>> rewards);
     bool IsFree() const;

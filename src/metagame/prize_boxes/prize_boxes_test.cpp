@@ -48,6 +48,11 @@ struct Prizes : testing::Test, RunningGame {
         Until([&] { return item.Ready(); });
         return item.Result();
     }
+    auto ListBoxes() {
+        const auto answer = Ask(Api::ListPrizeBoxes());
+        Until([&] { return answer.Ready(); });
+        return answer.Result()->Data->PrizeBoxes;
+    }
 };
 
 }
@@ -176,7 +181,8 @@ TEST_F(Prizes, AChestListsOnlyShardsThePlayerCanStillGet) {
 
 TEST_F(Prizes, InboxCoinsOpenNoPopupIfTheirCounterIsVisible) {
     Start();
-    // Whether a popup opens to show the coins. If not, they just fly to their counter.
+    // Shows coins from the inbox. Returns whether a popup has opened for them. If not, they just fly to their
+    // counter.
     auto areShownInPopup = [&](int coins) {
         std::optional<bool> shown;
         Service<IPrizeBoxService>()->Show(PrizeBoxPlace::INBOX, {Grant("Coins", coins)},
@@ -198,12 +204,10 @@ TEST_F(Prizes, ALateChestOrVideoPrizeIsStillShown) {
     Start();
     const auto ads = FakeVideos::Install();
     Grant("PrizeBox.Wood", 1);
-    const auto listed = Ask(Api::ListPrizeBoxes());
-    Until([&] { return listed.Ready(); });
+    const auto chest = HarbixRewardModel::Parse("PrizeBox.Wood", 1, {ListBoxes().at(0)->Id});
 
     TellServer("route=prizebox/claim&faults=silence,silence");
-    Service<IPrizeBoxService>()->Show(PrizeBoxPlace::INBOX,
-        HarbixRewardModel::Parse("PrizeBox.Wood", 1, {listed.Result()->Data->PrizeBoxes.at(0)->Id}), nullptr);
+    Service<IPrizeBoxService>()->Show(PrizeBoxPlace::INBOX, chest, nullptr);
     Wait(16);
     Close();  // the notice about the delay
     AwaitPopup("PrizeBox_Popup");
@@ -223,12 +227,7 @@ TEST_F(Prizes, ALateChestOrVideoPrizeIsStillShown) {
 TEST_F(Prizes, ASecondChestOpensAfterTheFirstButNotInAMatch) {
     Start();
     Grant("PrizeBox.Wood", 2);
-    auto waiting = [&] {
-        const auto listed = Ask(Api::ListPrizeBoxes());
-        Until([&] { return listed.Ready(); });
-        return listed.Result()->Data->PrizeBoxes;
-    };
-    const auto boxes = waiting();
+    const auto boxes = ListBoxes();
     ASSERT_EQ(boxes.size(), 2u);
 
     std::vector<bool> answers;
@@ -246,16 +245,14 @@ TEST_F(Prizes, ASecondChestOpensAfterTheFirstButNotInAMatch) {
     Tap("Skip");
     Await("Summary/Done");
 
-    // Lets the server answer again, however the test ends.
-    const Connection end([] { TellServer("hold=off"); });
-    TellServer("hold=on");
+    const Connection hold = HoldRequests();
     Close("Summary/Done");
     AwaitPopupAfterMatch("PrizeBox_Popup");
     Tap("Skip");
     Close("Summary/Done");
 
     EXPECT_EQ(answers, (std::vector{false, false, true}));
-    EXPECT_TRUE(waiting().empty());
+    EXPECT_TRUE(ListBoxes().empty());
 }
 
 TEST_F(Prizes, ALockedCardPackNamesTheLevelThatOpensIt) {

@@ -42,7 +42,7 @@ Routine PrizeBoxVideos::Play(Text place, bool* isEarned) {
 }
 
 bool PrizeBoxVideos::MakeUpForTimeOut() {
-    const bool isEarned = _timeOuts <= Settings::RewardedVideoMaxRewardsPerSessionOnTimeout();
+    const bool isEarned = _timeOuts < Settings::RewardedVideoMaxRewardsPerSessionOnTimeout();
     ++_timeOuts;
     auto prompt = Make<GenericPromptPopup::Config>();
     prompt->TitleKey = "GENERIC_HEADER_ERROR";

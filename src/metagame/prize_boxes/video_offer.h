@@ -8,7 +8,8 @@ namespace Lexaro {
 
 class PrizeBoxVideos {
 public:
-    static bool CanBeOffered();  // if so, also begins to load the next video
+    // Begins to load the next video. Returns false if the player can't be offered one now.
+    static bool CanBeOffered();
     // Plays a video, and sets `isEarned` if the player has watched it. If no video could be loaded in
     // time, the player gets the reward nevertheless, but only a few times in a session.
     Routine Play(Text place, bool* isEarned);

@@ -11,7 +11,7 @@ RECORD(DynamicIconConfigDTO, CommodityKey = 1, IconAssetBundle = 2, PrefabAssetB
     PrefabXSmallReward = 17, PrefabSmallReward = 18, PrefabMediumReward = 19, PrefabLargeReward = 20,
     PrefabXLargeReward = 21);
 
-std::pair<Text, Text> DynamicIconConfigDTO::IconAndPrefab(int quantity) const {
+DynamicIconConfigDTO::AssetNames DynamicIconConfigDTO::NamesFor(int quantity) const {
     if (quantity < XSmallMinAmount) return {IconSingleReward, PrefabSingleReward};
     if (quantity < SmallMinAmount) return {IconXSmallReward, PrefabXSmallReward};
     if (quantity < MediumMinAmount) return {IconSmallReward, PrefabSmallReward};
@@ -26,6 +26,7 @@ void CommodityIconService::Init() {
 }
 
 void CommodityIconService::Update() {
+    _configs.Clear();
     for (auto& config : Service<IDynamicConfigService>()->GetAll<DynamicIconConfigDTO>(
              DynamicComponentType::ICON_CONFIG, /*onlyActive=*/false)) {
         _configs.Set(config->CommodityKey, config);
@@ -42,14 +43,13 @@ Ref<AssetConfig> CommodityIconService::GetCostSprite(const Text& key) const {
 
 Ref<AssetConfig> CommodityIconService::GetRewardSprite(const Text& key, int quantity) const {
     auto config = _configs.Get(key);
-    return config ? Make<AssetConfig>(config->IconAndPrefab(quantity).first, config->IconAssetBundle)
+    return config ? Make<AssetConfig>(config->NamesFor(quantity).Icon, config->IconAssetBundle)
                   : HarbixRewardModel(key, quantity).GetIcon();
 }
 
 Ref<AssetConfig> CommodityIconService::GetRewardPrefab(const Text& key, int quantity) const {
     auto config = _configs.Get(key);
-    return config ? Make<AssetConfig>(config->IconAndPrefab(quantity).second, config->PrefabAssetBundle)
-                  : nullptr;
+    return config ? Make<AssetConfig>(config->NamesFor(quantity).Prefab, config->PrefabAssetBundle) : nullptr;
 }
 
 }

@@ -14,7 +14,10 @@ struct DynamicIconConfigDTO : DynamicConfigModel {
     Text PrefabSingleReward, PrefabXSmallReward, PrefabSmallReward, PrefabMediumReward, PrefabLargeReward,
         PrefabXLargeReward;
 
-    std::pair<Text, Text> IconAndPrefab(int quantity) const;
+    struct AssetNames {
+        Text Icon, Prefab;
+    };
+    AssetNames NamesFor(int quantity) const;
 
     static const RecordType record;
     const RecordType& recordType() const override { return record; }

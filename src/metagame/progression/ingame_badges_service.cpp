@@ -32,7 +32,7 @@ void IngameBadgesService::Shelf::Load() {
     }
 }
 
-void IngameBadgesService::Shelf::Save() const {
+void IngameBadgesService::Shelf::Save() {
     PlayerPrefsProxy::PutString(_ownKey, ToJson(_ids));
 }
 

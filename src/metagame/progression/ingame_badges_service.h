@@ -31,7 +31,7 @@ private:
         void Remove(const Text& category, const Text& id);
 
     private:
-        void Save() const;
+        void Save();
 
         const char* _key;
         Text _ownKey;  // the preference of the player for whom Load was called

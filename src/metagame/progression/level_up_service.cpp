@@ -209,8 +209,12 @@ Routine LevelUpService::OnClaimed(
     const int newLevel = highestGranted == _levels.rend() ? level : highestGranted->Level;
     const int levelBefore = std::exchange(_claimedLevel, newLevel);
 
-    const LeveledUpEvent event{{}, _claimedLevel, response->RewardsReceived, response->LevelRewardedAdRewards,
-        response->LevelRewardedAdAchievementId, levelBefore};
+    LeveledUpEvent event;
+    event.Level = _claimedLevel;
+    event.LevelBefore = levelBefore;
+    event.Rewards = response->RewardsReceived;
+    event.BoostedRewards = response->LevelRewardedAdRewards;
+    event.LevelRewardedAdAchievementId = response->LevelRewardedAdAchievementId;
     LocalInventoryEvent credits;
     for (auto& reward : HarbixRewardModel::CreateRewards(event.Rewards)) {
         credits.Credits.push_back(reward->ToPurchaseCommodityModel());

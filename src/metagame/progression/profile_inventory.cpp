@@ -21,9 +21,11 @@ namespace Lexaro {
 // ---- Inventories from the server ----
 
 void LexaroProfileService::LoadInventory(Answer<bool> done) {
-    auto kept = _inventory->Inventory();
-    const bool isKept = kept && !kept->InventoryItems.Empty() && _metagame->LoadUserInventoryCache();
-    if (!isKept) return FetchInventory(NetworkRequestPriority::High, std::move(done));
+    const auto savedInventory = _inventory->Inventory();
+    const bool hasSavedCounts = savedInventory && !savedInventory->InventoryItems.Empty();
+    if (!hasSavedCounts || !_metagame->LoadUserInventoryCache()) {
+        return FetchInventory(NetworkRequestPriority::High, std::move(done));
+    }
     done(true);
     FetchInventory(NetworkRequestPriority::Low, nullptr);
 }
@@ -50,8 +52,8 @@ void LexaroProfileService::FetchInventory(NetworkRequestPriority priority, Answe
 // and no request is under way, and fetches the inventory again. Code that grants or takes something needn't
 // do that, unless an open screen must show the exact count.
 Routine LexaroProfileService::KeepPurse() {
-    static constexpr double Pause = 1;       // seconds
-    static constexpr double LongPause = 60;  // seconds, after an answer without an inventory
+    static constexpr double PauseSeconds = 1;
+    static constexpr double LongPauseSeconds = 60;  // after an answer without an inventory
     auto isQuiet = [] { return IsAllQuiet() && Service<NetworkService>()->IsIdle(); };
     auto isOutdated = [this] {
         return _purseState != _listedPurseState || _inventoryChanges != _listedChanges;
@@ -59,14 +61,15 @@ Routine LexaroProfileService::KeepPurse() {
     for (;;) {
         co_await Until(isOutdated);
         // An answer may lead to further requests some frames later, so it must stay quiet for a while.
-        for (double since = Frame::Now(); Frame::Now() - since < Pause; co_await NextFrame()) {
-            if (!isQuiet()) since = Frame::Now();
+        for (double quietSince = Frame::Now(); Frame::Now() - quietSince < PauseSeconds;
+            co_await NextFrame()) {
+            if (!isQuiet()) quietSince = Frame::Now();
         }
         if (!isOutdated()) continue;  // another inventory has arrived meanwhile
         const int changes = _inventoryChanges;
         const int64_t stateBefore = _purseState;
         const auto answer = co_await Ask(Api::GetFullInventory());
-        if (!answer->Data) co_await Seconds(LongPause);
+        if (!answer->Data) co_await Seconds(LongPauseSeconds);
         if (!answer->Data || changes != _inventoryChanges || !isQuiet()) continue;
         TakeInventory(*answer->Data);
         _listedChanges = changes;
@@ -193,7 +196,7 @@ void LexaroProfileService::OnRewardsGranted(const RewardsGrantedDomainEvent& gra
                 std::back_inserter(boxes));
         }
     }
-    Service<IPrizeBoxService>()->Show("RewardsGranted", boxes, nullptr);
+    Service<IPrizeBoxService>()->Show(PrizeBoxPlace::REWARDS_GRANTED, boxes, nullptr);
 }
 
 }

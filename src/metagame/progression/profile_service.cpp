@@ -155,13 +155,16 @@ void LexaroProfileService::GetProfile(int userId, Answer<ProfileAnswer> callback
 void LexaroProfileService::GetProfiles(
     const std::vector<int>& userIds, Answer<std::vector<ProfileAnswer>> callback) {
     if (userIds.empty()) return callback({});
-    auto gathered = Make<std::pair<std::vector<ProfileAnswer>, decltype(callback)>>(
-        std::vector<ProfileAnswer>(), std::move(callback));
+    struct Gathering {
+        std::vector<ProfileAnswer> answers;
+        Answer<std::vector<ProfileAnswer>> callback;
+    };
+    auto gathering = Make<Gathering>();
+    gathering->callback = std::move(callback);
     for (int userId : userIds) {
-        GetProfile(userId, [gathered, wanted = userIds.size()](const ProfileAnswer& answer) {
-            auto& [answers, done] = *gathered;
-            answers.push_back(answer);
-            if (answers.size() == wanted) done(answers);
+        GetProfile(userId, [gathering, count = userIds.size()](const ProfileAnswer& answer) {
+            gathering->answers.push_back(answer);
+            if (gathering->answers.size() == count) gathering->callback(gathering->answers);
         });
     }
 }

@@ -66,12 +66,12 @@ struct Progression : testing::Test, RunningGame {
 
     void Earn(int stars) { Give("Stars", stars); }
 
-    // The next request to this route gets a senseless answer. The requests that are waiting are sent first,
-    // because a request in a batch would get a proper answer.
-    void Garble(const char* route) {
+    // The next requests to this route get these faults, one each. The requests that are waiting are sent
+    // first, because those in a batch get no faults.
+    void Disturb(const char* route, const char* faults) {
         Service<NetworkService>()->Flush();
         Wait(0.2);
-        TellServer(Concat("route=", route, "&faults=garbage"));
+        TellServer(Concat("route=", route, "&faults=", faults));
     }
 
     // Asks for the prizes of new levels. The result is set when their popups have closed.
@@ -152,23 +152,15 @@ TEST_F(Progression, ANewLevelListsItsFeaturesAndWaitingChests) {
 }
 
 TEST_F(Progression, AFullyWatchedVideoBoostsLevelRewardsOnce) {
-    struct Ads : QuietAds {
-        // The player watches only the second video to its end.
-        bool watched = false;
-        bool IsRewardedVideoEligible(const Placement&) override { return true; }
-        bool IsRewardedVideoLoaded() const override { return true; }
-        void ShowRewardedVideo(const Placement&, Answer<bool> done) override {
-            done(std::exchange(watched, true));
-        }
-    };
-    CommonServiceFactory::Register<IAdsService, Ads>();
-
+    const auto ads = FakeVideos::Install();
     Earn(100);
     ShowLevelup();
+    ads->IsWatched = false;
     Tap("WatchAd");
     Look("level-up-offer");
     EXPECT_TRUE(Reads("WatchAd").starts_with("+100 coins")) << Reads("WatchAd");
     EXPECT_FALSE(Sees("BoostedRewards"));
+    ads->IsWatched = true;
     Tap("WatchAd");
     Until([&] { return Sees("BoostedRewards") && Self().Coins == 1200; });
     EXPECT_TRUE(Reads("BoostedRewards").starts_with("+200 | +5"));
@@ -182,7 +174,7 @@ TEST_F(Progression, AFullyWatchedVideoBoostsLevelRewardsOnce) {
 }
 
 TEST_F(Progression, AnOutdatedInventoryDoesNotRemoveNewCoins) {
-    Kindrel::SqliteFile database(_serverData / "0" / "server.db");
+    auto database = ServerDatabase();
     // The inventory is requested some frames before the coins are earned, so the answer may lack them.
     for (int frames = 0; frames < 8; ++frames) {
         profile->RefreshInventory();
@@ -204,8 +196,8 @@ TEST_F(Progression, DataStillRefreshesAfterTheClockIsSetBack) {
     profile->RefreshInventory();
     Until([] { return Now() < SimulatedTime::Beginning(); });
 
-    Kindrel::SqliteFile(_serverData / "0" / "server.db")
-        .Run("UPDATE possessions SET count = 1010 WHERE user = ? AND key = 'Coins'", {Self().UserId});
+    ServerDatabase().Run(
+        "UPDATE possessions SET count = 1010 WHERE user = ? AND key = 'Coins'", {Self().UserId});
     profile->RefreshInventory();
     Until([&] { return !hasOldData(); });
     EXPECT_EQ(Self().Coins, 1010);
@@ -259,6 +251,7 @@ TEST_F(Progression, AFeatureUnlocksAtItsLevelWithOnePopup) {
 }
 
 TEST_F(Progression, AVideoIsPaidEvenIfItsPopupHasClosed) {
+    // The video runs until the test calls `end`.
     struct Ads : QuietAds {
         Answer<bool> end;
         bool IsRewardedVideoEligible(const Placement&) override { return true; }
@@ -281,19 +274,11 @@ TEST_F(Progression, AVideoIsPaidEvenIfItsPopupHasClosed) {
 }
 
 TEST_F(Progression, ASilentServerDoesNotBlockTheLevelPopup) {
-    struct Ads : QuietAds {
-        bool IsRewardedVideoEligible(const Placement&) override { return true; }
-        bool IsRewardedVideoLoaded() const override { return true; }
-        void ShowRewardedVideo(const Placement&, Answer<bool> done) override { done(true); }
-    };
-    CommonServiceFactory::Register<IAdsService, Ads>();
-
+    FakeVideos::Install();
     Earn(100);
     ShowLevelup();
     Await("WatchAd");
-    // Lets the server answer again, however the test ends.
-    const Connection end([] { TellServer("hold=off"); });
-    TellServer("hold=on");
+    const Connection hold = HoldRequests();
     Tap("WatchAd");
     AwaitPopup("MessagePopupContent");
     Look("level-up-delayed");
@@ -345,10 +330,7 @@ TEST_F(Progression, InClassicModeALevelIsPaidWithoutAPopup) {
 }
 
 TEST_F(Progression, AModeThatTheServerRefusesIsNotKept) {
-    // Sends the waiting requests first, as in Garble, because a request in a batch gets no fault.
-    Service<NetworkService>()->Flush();
-    Wait(0.2);
-    TellServer("route=me/defaultgamemode&faults=500");
+    Disturb("me/defaultgamemode", "500");
 
     const auto before = Self().DefaultGameMode;
     bool isAnswered = false;
@@ -360,9 +342,7 @@ TEST_F(Progression, AModeThatTheServerRefusesIsNotKept) {
 }
 
 TEST_F(Progression, TheServerKeepsTheLaterOfTwoSettingChanges) {
-    Service<NetworkService>()->Flush();
-    Wait(0.2);
-    TellServer("route=me/settings&faults=503");  // the first change is sent again later
+    Disturb("me/settings", "503");  // the first change is sent again later
     profile->ChangePlayerSettings({.EnableAudio = false, .EnableParticles = false});
     Wait(0.1);
     profile->ChangePlayerSettings({.EnableAudio = true, .EnableParticles = false});
@@ -375,9 +355,7 @@ TEST_F(Progression, TheServerKeepsTheLaterOfTwoSettingChanges) {
 }
 
 TEST_F(Progression, AnOlderProfileAnswerDoesNotUndoANewSetting) {
-    Service<NetworkService>()->Flush();
-    Wait(0.2);
-    TellServer("route=me/settings&faults=503,503,503");
+    Disturb("me/settings", "503,503,503");
 
     profile->ChangePlayerSettings({.EnableAudio = false, .EnableParticles = false});
     profile->SetDirty(Self().UserId);
@@ -489,7 +467,7 @@ TEST_F(Progression, OnlyRealPicturesCanBeUploaded) {
 
 TEST_F(Progression, ALevelIsPaidEvenIfTheAnswerIsLost) {
     Earn(100);
-    Garble("achievement/complete");
+    Disturb("achievement/complete", "garbage");
 
     EXPECT_TRUE(ShowLevelup());
     Until([&] { return Self().Coins == 1100 && levels->CheckLevelup(); });
@@ -526,7 +504,7 @@ TEST_F(Progression, ProfileEditsApplyAtOnceAndReachTheServer) {
 }
 
 TEST_F(Progression, PlayersAreLoadedEvenAfterAFailedRequest) {
-    Garble("player/list");
+    Disturb("player/list", "garbage");
     std::vector<Text> heard;
     auto hear = [&](const Ref<LexaroPlayerModel>& player) { heard.push_back(player->DisplayName()); };
     auto tobias = players->GetPlayer(Tobias, hear);

@@ -29,59 +29,65 @@ struct Subjects : TextSubjects {
 
 struct Token {
     std::string_view name;
-    Text (*value)(const Subjects& about);
-    // Replaces the value if that is empty or longer than longestName. Null: the value always stays.
-    const char* otherwise = nullptr;
+    Text (*value)(const Subjects& subjects);
+    // Replaces the value if that is empty or longer than MaxNameLength. Null: the value always stays.
+    const char* fallback = nullptr;
 };
-constexpr size_t longestName = 20;
+constexpr size_t MaxNameLength = 20;  // in UTF-16 units
 
-Text Number(int64_t number) {
+Text FormatNumber(int64_t number) {
     return Culture::Current().Number(number, "N0");
 }
-Text Owned(std::string_view commodity) {
-    return Number(Service<InventoryService>()->GetBalance(commodity));
+Text OwnedAmount(std::string_view commodity) {
+    return FormatNumber(Service<InventoryService>()->GetBalance(commodity));
 }
 
-Text Word(const Subjects& about, const char* statistic, Ref<StatWord> (StatWordPlay::*pick)() const) {
-    auto play = about.Self->Stats ? about.Self->Stats->WordStats.Get(statistic) : nullptr;
-    const auto picked = play ? (*play.*pick)() : nullptr;
-    return picked ? Text(ToLower(picked->Word())) : "0";
+Text RecordWord(
+    const Subjects& subjects, const char* statistic, Ref<StatWord> (StatWordPlay::*pick)() const) {
+    auto play = subjects.Self->Stats ? subjects.Self->Stats->WordStats.Get(statistic) : nullptr;
+    const auto word = play ? (*play.*pick)() : nullptr;
+    return word ? Text(ToLower(word->Word())) : "0";
 }
 
-Text Score(const Subjects& about, bool own) {
-    if (!about.Game) return "0";
-    auto& players = about.Game->Players;
-    auto player =
-        std::ranges::find_if(players, [&](auto& p) { return (p->UserId == about.Self->UserId) == own; });
-    return player == players.end() ? "0" : Number((*player)->Score);
+Text GameScore(const Subjects& subjects, bool isSelf) {
+    if (!subjects.Game) return "0";
+    auto& players = subjects.Game->Players;
+    auto player = std::ranges::find_if(
+        players, [&](auto& p) { return (p->UserId == subjects.Self->UserId) == isSelf; });
+    return player == players.end() ? "0" : FormatNumber((*player)->Score);
 }
 
-Text OpponentName(const Subjects& about) {
-    if (!about.Game) return nullptr;
-    if (about.Player) return about.Player->DisplayName;
-    auto& players = about.Game->Players;
+Text OpponentName(const Subjects& subjects) {
+    if (!subjects.Game) return nullptr;
+    if (subjects.Player) return subjects.Player->DisplayName;
+    auto& players = subjects.Game->Players;
     auto other =
-        std::ranges::find_if(players, [&](auto& player) { return player->UserId != about.Self->UserId; });
+        std::ranges::find_if(players, [&](auto& player) { return player->UserId != subjects.Self->UserId; });
     const bool hasOneOpponent = players.size() == 2 && other != players.end();
-    auto known = hasOneOpponent ? Service<ILexaroPlayerService>()->GetPlayer((*other)->UserId) : nullptr;
-    return known ? known->DisplayName() : nullptr;
+    if (!hasOneOpponent) return nullptr;
+    auto opponent = Service<ILexaroPlayerService>()->GetPlayer((*other)->UserId);
+    return opponent ? opponent->DisplayName() : nullptr;
 }
 
-constexpr Token tokens[] = {
-    {"USER_ID", [](auto& about) -> Text { return Concat(about.Self->UserId); }},
-    {"USER_NAME", [](auto& about) { return about.Self->DisplayName; }, "Lexaror"},
-    {"FULL_USER_NAME", [](auto& about) { return about.Self->DisplayName; }},
-    {"USER_XP", [](auto& about) { return Number(about.Self->Xp); }},
-    {"USER_LEVEL", [](auto& about) { return Number(std::max(about.Self->Level, 1)); }},
-    {"USER_GEMS", [](auto&) { return Owned(CommodityKeys::Gems); }},
-    {"USER_COINS", [](auto&) { return Owned(CommodityKeys::Coins); }},
-    {"USER_LONGESTWORD", [](auto& about) { return Word(about, "LongestWord", &StatWordPlay::LongestWord); }},
+// Each row has the token, its value and, if there is one, the fallback.
+constexpr Token TextTokens[] = {
+    {"USER_ID", [](auto& subjects) -> Text { return Concat(subjects.Self->UserId); }},
+    {"USER_NAME", [](auto& subjects) { return subjects.Self->DisplayName; }, "Lexaror"},
+    {"FULL_USER_NAME", [](auto& subjects) { return subjects.Self->DisplayName; }},
+    {"USER_XP", [](auto& subjects) { return FormatNumber(subjects.Self->Xp); }},
+    {"USER_LEVEL", [](auto& subjects) { return FormatNumber(std::max(subjects.Self->Level, 1)); }},
+    {"USER_GEMS", [](auto&) { return OwnedAmount(CommodityKeys::Gems); }},
+    {"USER_COINS", [](auto&) { return OwnedAmount(CommodityKeys::Coins); }},
+    {"USER_LONGESTWORD",
+        [](auto& subjects) { return RecordWord(subjects, "LongestWord", &StatWordPlay::LongestWord); }},
     {"USER_HIGHESTWORD",
-        [](auto& about) { return Word(about, "HighestScoringWord", &StatWordPlay::RootWord); }},
-    {"BUDDY_ID", [](auto& about) -> Text { return about.Player ? Concat(about.Player->UserId) : "0"; }},
-    {"BUDDY_NAME", [](auto& about) { return about.Player ? about.Player->DisplayName : Text(); }, "Opponent"},
-    {"GAME_USERSCORE", [](auto& about) { return Score(about, true); }},
-    {"GAME_OPPONENTNAME", [](auto& about) { return OpponentName(about); }, "Opponent"},
+        [](auto& subjects) { return RecordWord(subjects, "HighestScoringWord", &StatWordPlay::RootWord); }},
+    {"BUDDY_ID",
+        [](auto& subjects) -> Text { return subjects.Player ? Concat(subjects.Player->UserId) : "0"; }},
+    {"BUDDY_NAME", [](auto& subjects) { return subjects.Player ? subjects.Player->DisplayName : Text(); },
+        "Opponent"},
+    {"GAME_USERSCORE", [](auto& subjects) { return GameScore(subjects, /*isSelf=*/true); }},
+    {"GAME_OPPONENTNAME", [](auto& subjects) { return OpponentName(subjects); }, "Opponent"},
     {"LEVEL_UNLOCK_DUELS",
         [](auto&) -> Text {
             return Concat(Service<ILevelUpService>()->GetLevelToUnlock(FeatureLocks::DUELS));
@@ -90,24 +96,26 @@ constexpr Token tokens[] = {
         [](auto&) -> Text {
             return Concat(Service<ILevelUpService>()->GetLevelToUnlock(FeatureLocks::ARENAS));
         }},
-    {"GAME_OPPONENTSCORE", [](auto& about) { return Score(about, false); }},
-    {"CHALLENGE_NAME", [](auto& about) { return about.Challenge ? about.Challenge->Label : Text(); },
+    {"GAME_OPPONENTSCORE", [](auto& subjects) { return GameScore(subjects, /*isSelf=*/false); }},
+    {"CHALLENGE_NAME", [](auto& subjects) { return subjects.Challenge ? subjects.Challenge->Label : Text(); },
         "Challenge"},
     {"CHALLENGE_DESCRIPTION",
-        [](auto& about) { return about.Challenge ? about.Challenge->Description : Text(); }},
-    {"ACHIEVEMENT_NAME", [](auto& about) { return about.Achievement ? about.Achievement->Title : Text(); },
+        [](auto& subjects) { return subjects.Challenge ? subjects.Challenge->Description : Text(); }},
+    {"ACHIEVEMENT_NAME",
+        [](auto& subjects) { return subjects.Achievement ? subjects.Achievement->Title : Text(); },
         "Achievement"},
     {"ACHIEVEMENT_DESCRIPTION",
-        [](auto& about) { return about.Achievement ? about.Achievement->Description : Text(); }},
+        [](auto& subjects) { return subjects.Achievement ? subjects.Achievement->Description : Text(); }},
 };
 
-Text ValueOf(const Token& token, const Subjects& about) {
-    Text value = token.value(about);
-    bool fits = !value.Empty() && Utf16Length(value) <= longestName;
-    return token.otherwise && !fits ? LocalizableString{token.otherwise, token.otherwise}.Localize() : value;
+Text ValueOf(const Token& token, const Subjects& subjects) {
+    const Text value = token.value(subjects);
+    const bool isUsable = !value.Empty() && Utf16Length(value) <= MaxNameLength;
+    if (isUsable || !token.fallback) return value;
+    return LocalizableString{token.fallback, token.fallback}.Localize();
 }
 
-Ref<ProfileDTO> Self() {
+Ref<ProfileDTO> OwnProfile() {
     auto profiles = CommonServiceFactory::GetServiceIfExists<ILexaroProfileService>();
     auto self = profiles ? profiles->Self()->Dto : nullptr;
     return self ? self : Make<ProfileDTO>();
@@ -116,27 +124,27 @@ Ref<ProfileDTO> Self() {
 }
 
 Text TokenizationService::TokenizeAbout(const Text& text, const TextSubjects& subjects) {
-    size_t open = text.View().find('[');
-    if (open == std::string::npos) return text;
-    Subjects about{subjects, Self()};
-    std::string filled;
+    if (text.View().find('[') == std::string_view::npos) return text;
+    const Subjects allSubjects{subjects, OwnProfile()};
+    std::string result;
     std::string_view rest = text;
-    for (open = rest.find('['); open != rest.npos; open = rest.find('[')) {
+    for (;;) {
+        const size_t open = rest.find('[');
         const size_t close = rest.find(']', open);
         if (close == rest.npos) break;
-        filled += rest.substr(0, open);
-        auto name = rest.substr(open + 1, close - open - 1);
-        auto token = std::ranges::find(tokens, name, &Token::name);
-        if (token == std::end(tokens)) {
-            filled += '[';
-            ++open;
+        const auto name = rest.substr(open + 1, close - open - 1);
+        const auto* token = std::ranges::find(TextTokens, name, &Token::name);
+        if (token != std::end(TextTokens)) {
+            result += rest.substr(0, open);
+            result += ValueOf(*token, allSubjects);
+            rest.remove_prefix(close + 1);
         } else {
-            filled += ValueOf(*token, about);
-            open = close + 1;
+            // Only the bracket is copied, because a token may follow before the next "]".
+            result += rest.substr(0, open + 1);
+            rest.remove_prefix(open + 1);
         }
-        rest.remove_prefix(open);
     }
-    return filled += rest;
+    return result += rest;
 }
 
 }

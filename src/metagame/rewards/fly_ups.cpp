@@ -108,7 +108,7 @@ Routine RewardFlyupVM::LoadPicture() {
 }
 
 Routine RewardFlyupVM::Fly() {
-    co_await NextFrame();
+    co_await NextFrame();  // so that Launch has returned before any callback
     co_await Seconds(_plan.Delay);
     const bool canPlay = _plan.Stationary || Destination();
     if (!canPlay) Log::Warn("RewardFlyupVM - Play - target is null.", {{"target", _plan.Kind.Target}});

@@ -46,7 +46,7 @@ public:
         float Delay = 0;
         bool UseExtraTime = false, Stationary = false;
         Action<> OnLanded;  // called for each piece that arrives
-        Action<> OnEnded;   // called once, after Launch has returned
+        Action<> OnEnded;  // called once at the end, unless the fly-up is destroyed before
     };
 
     // Starts a fly-up in front of everything else. The caller has to destroy its node.

@@ -25,7 +25,7 @@
 
 namespace Lexaro {
 
-static constexpr double ServerTimeout = 10;  // seconds
+static constexpr double ServerTimeoutSeconds = 10;
 
 static void Report(const char* interactionType, const char* button = nullptr) {
     ScreenInteractionEvent event;
@@ -141,7 +141,7 @@ void LevelUpPopupContent::Listen() {
     _whileOpen += DomainEvents::RegisterDomainEventHandler<RewardedVideoLoadedAdEvent>(
         [this](auto& e) { _isRewardedVideoLoaded.Set(e.IsLoaded); });
     _whileOpen += DomainEvents::RegisterDomainEventHandler<NetworkHealthEvent>(
-        [this](auto& e) { _isOnline.Set(e.IsReachable(), true); });
+        [this](auto& e) { _isOnline.Set(e.IsReachable(), /*forceSet=*/true); });
     _whileOpen += DomainEvents::RegisterDomainEventHandler<DynamicImpressionEvent>(
         [this](auto& e) { _blockedByDynamicContent |= IsBlockingEvent(e); });
     _whileOpen += DomainEvents::RegisterDomainEventHandler<DynamicCloseEvent>([this](auto& e) {
@@ -188,24 +188,27 @@ void LevelUpPopupContent::OnWatchAd() {
     Report("CLICK", "watch_ad");
     Service<IAdsService>()->ShowRewardedVideo(AdsPlacement::BOOST_LEVEL_UP_REWARDED,
         [self = Weak(this), id = ConfigAs<Config>().Model.LevelRewardedAdAchievementId](bool watched) {
-            if (!watched) {
-                if (self) self->Resume();
-                return;
+            if (watched) {
+                RequestBoostedRewards(self, id);
+            } else if (self) {
+                self->Resume();
             }
-            if (self && !self->_beingDestroyed) {
-                self->_boostTimeout = TickerTimeout(
-                    ServerTimeout, [self] { self->GoOnWithoutVideo("LEVEL_UP_VIDEO_DELAYED"_text); });
-            }
-            Service<ILevelUpService>()->BoostRewards(id, [self](const auto& rewards) {
-                Service<ILexaroProfileService>()->RefreshInventory();
-                if (self && self->_boostTimeout) return self->OnRewardsBoosted(rewards);
-                // The popup has gone on without the answer, or has been removed. So the boxes go to the
-                // inbox.
-                std::vector<Ref<HarbixRewardModel>> boxes;
-                AddBoxes(rewards, boxes);
-                SendPacksToInbox(boxes);
-            });
         });
+}
+
+void LevelUpPopupContent::RequestBoostedRewards(Weak<LevelUpPopupContent> popup, int achievementId) {
+    if (popup && !popup->_beingDestroyed) {
+        popup->_boostTimeout = TickerTimeout(
+            ServerTimeoutSeconds, [popup] { popup->GoOnWithoutVideo("LEVEL_UP_VIDEO_DELAYED"_text); });
+    }
+    Service<ILevelUpService>()->BoostRewards(achievementId, [popup](const auto& rewards) {
+        Service<ILexaroProfileService>()->RefreshInventory();
+        if (popup && popup->_boostTimeout) return popup->OnRewardsBoosted(rewards);
+        // The popup has gone on without the answer, or has been removed. So the boxes go to the inbox.
+        std::vector<Ref<HarbixRewardModel>> boxes;
+        AddBoxes(rewards, boxes);
+        SendPacksToInbox(boxes);
+    });
 }
 
 void LevelUpPopupContent::OnRewardsBoosted(const std::vector<Ref<GrantedRewardDto>>& rewards) {
@@ -256,15 +259,7 @@ void LevelUpPopupContent::Proceed() {
             return;
         case Step::BOXES:
             // The fly-ups are over, or another popup has interrupted them.
-            if (_isOnline && !_boxes.empty()) {
-                auto box = _boxes.front();
-                _boxes.erase(_boxes.begin());
-                _isWaiting = true;
-                return Service<IPrizeBoxService>()->Show(
-                    "LevelUp", {box}, [self = Weak(this)](const HarbixResponse<>&) {
-                        if (self) self->Resume();
-                    });
-            }
+            if (_isOnline && !_boxes.empty()) return OpenNextBox();
             _step = Step::FEATURES;
             Service<ITriggerService>()->CheckTrigger(
                 Triggers::LevelUpPostRewards, /*callback=*/nullptr, /*allowDynamic=*/false);
@@ -272,6 +267,15 @@ void LevelUpPopupContent::Proceed() {
         case Step::FEATURES: return CheckFeatures();
         case Step::END: return Accept();
     }
+}
+
+void LevelUpPopupContent::OpenNextBox() {
+    const auto box = _boxes.front();
+    _boxes.erase(_boxes.begin());
+    _isWaiting = true;
+    Service<IPrizeBoxService>()->Show("LevelUp", {box}, [self = Weak(this)](const HarbixResponse<>&) {
+        if (self) self->Resume();
+    });
 }
 
 Routine LevelUpPopupContent::FlyUpRewards() {
@@ -294,6 +298,7 @@ Routine LevelUpPopupContent::FlyUpRewards() {
 
 void LevelUpPopupContent::CheckFeatures() {
     Service<ILevelUpService> levels;
+    // Only the popup of the feature that is queued last opens. That is the one of the first reward.
     for (auto& reward : ConfigAs<Config>().Model.Rewards | std::views::reverse) {
         levels->TryQueueFeatureUnlock(reward->CommodityKey);
     }

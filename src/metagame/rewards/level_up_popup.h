@@ -35,6 +35,8 @@ private:
     // ---- Higher rewards for watching a video ----
     void CheckRewardedVideoAvailability();
     void OnWatchAd();
+    // Requests the rewards for a video that was watched. The player gets them even if the popup has gone.
+    static void RequestBoostedRewards(Weak<LevelUpPopupContent> popup, int achievementId);
     void OnRewardsBoosted(const std::vector<Ref<GrantedRewardDto>>& rewards);
     void GoOnWithoutVideo(const LocalizableString& reason);
 
@@ -44,11 +46,12 @@ private:
     void OnContinue();
     void OnSkip();  // without fly-ups; boxes that weren't opened go to the inbox
     Routine FlyUpRewards();
-    void Proceed();
+    void Proceed();  // does the next step, unless the popup waits, is covered or is closing
     void Resume() {
         _isWaiting = false;
         Proceed();
     }
+    void OpenNextBox();
     void CheckFeatures();
 
     float _flyDelay = 0.4f;  // seconds between two rewards

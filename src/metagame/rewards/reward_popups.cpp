@@ -107,7 +107,7 @@ private:
     Observable<Ref<Object>> _reward;
     Observable<Text> _rewardText;
     RoutineHandle _flight;
-    bool _hasFlown = false;
+    bool _hasFlown = false;  // if another popup has stopped the flight, the next tap only closes this one
 };
 
 // Offers the first product of a storefront. The popup closes when the player has bought it, or at once if

@@ -82,11 +82,11 @@ private:
         Publish();
     }
     void ReckonProgress();  // sets the progress to the next level by the header's own Xp
-    void TryUpdateHeader();
+    void TryUpdateHeader();  // copies the profile's values, unless the counters are locked or rewards fly
     int* Counter(RewardFlyUpTarget type) const;  // null if the header has no such counter
 
     bool Launch(const Text& key, int quantity, const RewardConfig& config, const Ref<Texture>& texture);
-    // Adds the reward to its counter. Further calls add nothing.
+    // Adds the reward to its counter. Later calls for the same flight add nothing.
     void Land(Flight& flight) { UpdateHeader(flight.target, std::exchange(flight.quantity, 0)); }
     void End(Ref<Flight> flight);
 

@@ -38,13 +38,19 @@ using namespace Lexaro;
 
 namespace {
 
+// What happens to the player while a prize is being shown.
+enum class Interruption { NOTHING, OLD_INVENTORY, NOTICE, LINK, LOST_SERVER, RESTART };
+ENUM_NAMES(Interruption, NOTHING, OLD_INVENTORY, NOTICE, LINK, LOST_SERVER, RESTART)
+
 struct TakenAway : testing::Test, RunningMatch {
+    using enum Interruption;
     using Step = std::function<void()>;
     // A moment at which the player can be interrupted.
     struct Moment {
         const char* name;
         Step reach;  // leads here from the moment before; the first one only asks for the prize
     };
+
     Service<ILexaroProfileService> profile;
     Service<ILevelUpService> levels;
     Service<IDailyPointChestService> chests;
@@ -64,7 +70,6 @@ struct TakenAway : testing::Test, RunningMatch {
         Until([&] { return answer.Ready(); });
         return answer.Result()->Data;
     }
-    Kindrel::SqliteFile OnTheServer() const { return Kindrel::SqliteFile(_serverData / "0" / "server.db"); }
 
     // ---- What happens ----
 
@@ -98,7 +103,7 @@ struct TakenAway : testing::Test, RunningMatch {
         for (const char* button : {"Floating/Buttons/NextStep", "Collect", "Skip", "Summary/Done",
                  "Open/Done", "Onward/Continue", "Page/Continue", "EndLeague/Continue", "Choice/Later",
                  "Choice/Continue", "Card/Close", "Accept", "Anywhere"}) {
-            if (Sees(button) && Hand::Obstacle(button).empty()) return Hand::Tap(button);
+            if (TryTap(button)) return;
         }
     }
     void CloseAll() {
@@ -188,49 +193,64 @@ struct TakenAway : testing::Test, RunningMatch {
         return counts;
     }
 
-    // Tries each interruption at each moment: the player earns a prize, gets to that moment, is interrupted,
-    // and then collects what is left to collect.
+    // ---- Interruptions ----
+
+    // Tries each interruption at each moment.
     void TakeAway(const Step& earn, const std::vector<Moment>& moments, const std::function<bool()>& isPaid) {
         TakeWhatWaits();
-        const std::pair<std::string_view, Step> ways[] = {{"nothing", [] {}}, {"an old list", [] {}},
-            {"a notice", &FollowNotice}, {"a link", &FollowLink}, {"a lost server", [this] { FindServer(); }},
-            {"a restart", [this] { Restart(); }}};
-        for (auto& [way, happens] : ways) {
-            const bool isLost = way == "a lost server";
-            const bool isRestart = way == "a restart";
-            const bool isOldList = way == "an old list";
+        for (auto interruption : EnumValues<Interruption>()) {
             for (size_t last = 0; last < moments.size(); ++last) {
-                // A restart takes more than ten times as long as the others, so it is tried at two moments.
-                if (isRestart && last > 0 && last != moments.size() / 2) continue;
-                if ((isOldList || way == "nothing") && last > 0) continue;
-                SCOPED_TRACE(Concat(way, ", ", moments[last].name));
-
-                earn();
-                const Counts before = Purse();
-                Counts most = before;
-                const auto watching = DomainEvents::RegisterDomainEventHandler<LexaroProfileEvent>(
-                    [&](auto&) { most = Purse(most); });
-                // This inventory is requested before the prize, so its answer doesn't contain the prize.
-                if (isOldList) profile->RefreshInventory();
-                if (isLost && last == 0) LoseServer();
-                for (size_t i = 0; i <= last; ++i) moments[i].reach();
-                if (isLost && last > 0) LoseServer();
-                happens();
-                Pass(3);
-
-                // If a popup is open, it may still have a chest that isn't counted yet.
-                if (!popups->IsPopupOpen()) ExpectTheServersPurse();
-                TakeWhatWaits();
-                // After a restart, unopened packs come to the inbox with a delay: first, the client has to
-                // load the kinds of packs.
-                if (!isPaid()) TakeWhatWaits();
-                EXPECT_TRUE(isPaid());
-                ExpectTheServersPurse();
-                EXPECT_EQ(Purse(most), Purse(before))
-                    << "The client has never counted more than the player got";
+                if (!IsTriedAt(interruption, last, moments.size())) continue;
+                SCOPED_TRACE(Concat(EnumName(interruption), ", ", moments[last].name));
+                Interrupt(interruption, earn, std::span(moments).first(last + 1), isPaid);
             }
         }
     }
+    static bool IsTriedAt(Interruption interruption, size_t moment, size_t momentCount) {
+        if (interruption == NOTHING || interruption == OLD_INVENTORY) return moment == 0;
+        // A restart takes more than ten times as long as the others, so it is tried at two moments.
+        if (interruption == RESTART) return moment == 0 || moment == momentCount / 2;
+        return true;
+    }
+    // The player earns a prize, gets to the last of these moments, is interrupted, and then collects what is
+    // left to collect.
+    void Interrupt(Interruption interruption, const Step& earn, std::span<const Moment> moments,
+        const std::function<bool()>& isPaid) {
+        earn();
+        const Counts before = Purse();
+        Counts most = before;
+        const auto watching =
+            DomainEvents::RegisterDomainEventHandler<LexaroProfileEvent>([&](auto&) { most = Purse(most); });
+        // This inventory is requested before the prize, so its answer doesn't contain the prize.
+        if (interruption == OLD_INVENTORY) profile->RefreshInventory();
+        // At the first moment, the server is lost before it can answer the request for the prize.
+        const bool isLostAtOnce = moments.size() == 1;
+        if (interruption == LOST_SERVER && isLostAtOnce) LoseServer();
+        for (auto& moment : moments) moment.reach();
+        if (interruption == LOST_SERVER && !isLostAtOnce) LoseServer();
+        switch (interruption) {
+            case NOTHING:
+            case OLD_INVENTORY: break;
+            case NOTICE: FollowNotice(); break;
+            case LINK: FollowLink(); break;
+            case LOST_SERVER: FindServer(); break;
+            case RESTART: Restart(); break;
+        }
+        Pass(3);
+
+        // If a popup is open, it may still have a chest that isn't counted yet.
+        if (!popups->IsPopupOpen()) ExpectTheServersPurse();
+        TakeWhatWaits();
+        // After a restart, unopened packs come to the inbox with a delay: first, the client has to load the
+        // kinds of packs.
+        if (!isPaid()) TakeWhatWaits();
+        EXPECT_TRUE(isPaid());
+        ExpectTheServersPurse();
+        EXPECT_EQ(Purse(most), Purse(before)) << "The client has never counted more than the player got";
+    }
+
+    // ---- Moments ----
+
     void TapAndWait(std::string_view button, double seconds, Where where = Where::current()) {
         Tap(button, where);
         Wait(seconds);
@@ -270,7 +290,7 @@ TEST_F(TakenAway, AnInterruptedDailyChestIsPaidOnce) {
         }
         const auto chest = chests->CurrentChallenge();
         id = chest->Id();
-        OnTheServer().Run(
+        ServerDatabase().Run(
             "INSERT INTO tallies VALUES (?, 'Words.TotalScore', ?, ?) ON CONFLICT DO UPDATE SET count = count + excluded.count",
             {profile->Self()->UserId, Clock::Instance()->ServerTime().Ticks() / TimeSpan::PerDay,
                 chest->ProgressGoal() - chest->Progress});
@@ -361,7 +381,7 @@ TEST_F(TakenAway, InterruptedInboxPrizesArePaidOnce) {
             prize.CommodityKey = key;
             prize.Quantity = quantity;
         }
-        OnTheServer().Run("INSERT INTO inbox (user, id, entry) VALUES (?, ?, ?)",
+        ServerDatabase().Run("INSERT INTO inbox (user, id, entry) VALUES (?, ?, ?)",
             {profile->Self()->UserId, entry.RewardId, Server::Pack(entry)});
         letter = FindLetter(type);
         ASSERT_TRUE(letter);
@@ -466,7 +486,7 @@ TEST_F(TakenAway, InterruptedAlbumActionsCountAtMostOnce) {
     auto albumCoins = [&] { return profile->GetInventory(album()->ThemedCoinCommodityKey); };
     int coins = 0;
     auto completeBook = [&] {
-        OnTheServer().Run("DELETE FROM album_claims");
+        ServerDatabase().Run("DELETE FROM album_claims");
         album()->Books[0]->Claimed = false;
         for (auto& card : album()->Books[0]->Cards) {
             if (!card->Owned()) Give(card->CommodityKey());

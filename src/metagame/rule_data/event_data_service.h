@@ -15,7 +15,7 @@ struct CountsOfPlayer {
     struct Session {
         bool isPushing = false;
         std::vector<Answer<bool>> pulling;
-        TickerTimeout push;
+        TickerTimeout push;  // sends the counts some time after the first new event
         Connections connections;
     };
 

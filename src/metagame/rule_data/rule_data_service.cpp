@@ -211,6 +211,7 @@ const Feature RuleDataFeature{
     .services = [] { CommonServiceFactory::Register<IRuleDataService, RuleDataService>(); },
     .facts = {{"ClientVersion",
                   [] {
+                      // Version 1.31.2 is 13102.
                       auto version = AppConfig::CurrentVersion();
                       return version.MajorVersion * 10000 + version.MinorVersion * 100 + version.Revision;
                   }},

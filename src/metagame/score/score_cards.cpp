@@ -64,6 +64,7 @@ class ProfileMedalVM final : public ViewModel<Boxed<int>> {
         if (percentile < 0) return _medalToShow.Set(MedalToShow::NONE_MAX);
         Service<IScoreService> scores;
         _tierText.Set(Culture::Current().Number(scores->GetSurfaceValue(percentile) / 100.0, "P0"));
+        // The best tier is 0, like GOLD. All tiers from 3 on get BASE.
         _medalToShow.Set(
             MedalToShow(std::clamp(scores->GetPercentileTier(percentile), 0, int(MedalToShow::BASE))));
     }
@@ -177,12 +178,12 @@ class PlayedWordVM final : public ViewModel<PlayedWordMilestone> {
     void OnLateTick() override {
         if (!HasModel() || _watch.HasBeenVisible) return;
         _watch.Look(*node);
-        if (_watch.HasBeenVisible) Enter();
+        if (_watch.HasBeenVisible) AnimateEntrance();
     }
     // Lets the tiles grow one after the other, and finally the score.
-    void Enter() {
-        constexpr float WholeTime = 0.8f, LongestInterval = 0.08f;
-        const float interval = std::min(WholeTime / float(_letters.Count()), LongestInterval);
+    void AnimateEntrance() {
+        constexpr float TotalSeconds = 0.8f, MaxIntervalSeconds = 0.08f;
+        const float interval = std::min(TotalSeconds / float(_letters.Count()), MaxIntervalSeconds);
         float delay = 0;
         node->Walk([&](Node& part) {
             if (part.name != "Letter" && part.name != "Score") return true;

@@ -28,21 +28,21 @@ struct PageWriter {
     LexaroStats::Page keys;
     Service<ILevelUpService> levels{};
 
-    static Measure Plain(const Text& key) {
-        return [key](auto& of) { return std::max(of.Stats->UserStats.Get(key), 0); };
+    static Measure Statistic(const Text& key) {
+        return [key](auto& profile) { return std::max(profile.Stats->UserStats.Get(key), 0); };
     }
-    Measure Counter(const char* root) const { return Plain(keys.Counter(root)); }
-    DateTime Day(const LexaroProfileModel& of, const char* root) const {
-        return LexaroStats::LastDatePlayed::GetDate(Plain(keys.Day(root))(of));
+    // A statistic that each kind of game has for itself.
+    Measure ModeStatistic(const char* root) const { return Statistic(keys.Counter(root)); }
+    DateTime LastDate(const LexaroProfileModel& profile, const char* root) const {
+        return LexaroStats::LastDatePlayed::GetDate(Statistic(keys.Day(root))(profile));
     }
-    bool Any(const Measure& measure) const {
+    bool AnyoneHas(const Measure& measure) const {
         return measure(*player) > 0 || (compared && measure(*compared) > 0);
     }
 
-    ScoreFigureModel& Figure(
-        const char* label, const Measure& measure, const Text& percentileKey = nullptr) const {
-        auto& figure =
-            *page.Figures.emplace_back(Make<ScoreFigureModel>(label, measure(*player), std::nullopt));
+    ScoreFigureModel& AddFigure(
+        const char* label, const Measure& measure, const Text& percentileKey = nullptr) {
+        auto& figure = *page.Figures.emplace_back(Make<ScoreFigureModel>(label, measure(*player)));
         if (compared) {
             figure.ComparedValue = measure(*compared);
         } else if (!percentileKey.Empty()) {
@@ -51,174 +51,182 @@ struct PageWriter {
         return figure;
     }
 
-    void Word(const char* label, const Text& key, const char* dayRoot,
-        Ref<StatWord> (StatWordPlay::*pick)() const) const {
-        for (auto& of : {player, compared}) {
-            auto play = of ? of->Stats->WordStats.Get(key) : nullptr;
+    void AddWord(const char* label, const Text& key, const char* dateRoot,
+        Ref<StatWord> (StatWordPlay::*pick)() const) {
+        for (auto& profile : {player, compared}) {
+            auto play = profile ? profile->Stats->WordStats.Get(key) : nullptr;
             if (!play || play->PlayedWords.empty()) continue;
             auto& word = *page.Words.emplace_back(Make<PlayedWordMilestone>());
             word.Label = label;
-            word.Player = compared ? of : nullptr;
+            word.Player = compared ? profile : nullptr;
             word.Word = ((*play).*pick)();
             word.Score = play->Score();
-            word.Date = Day(*of, dayRoot);
+            word.Date = LastDate(*profile, dateRoot);
         }
     }
-    void LastBingo() const {
-        Word("SCORE_LAST_BINGO", keys.Named("LastBingo", "Word"), "Words.LastBingo", &StatWordPlay::RootWord);
+    void AddLastBingo() {
+        AddWord(
+            "SCORE_LAST_BINGO", keys.Named("LastBingo", "Word"), "Words.LastBingo", &StatWordPlay::RootWord);
     }
 
-    void Picture(const char* label,
-        const Function<std::pair<Ref<AssetConfig>, Text>(const LexaroProfileModel&)>& find) const {
-        const auto [own, name] = find(*player);
-        const auto other = compared ? find(*compared).first : nullptr;
+    void AddPicture(const char* label,
+        const Function<std::pair<Ref<AssetConfig>, Text>(const LexaroProfileModel&)>& findPictureAndName) {
+        const auto [own, name] = findPictureAndName(*player);
+        const auto other = compared ? findPictureAndName(*compared).first : nullptr;
         if (!own && !other) return;
-        auto& figure = *page.Figures.emplace_back(Make<ScoreFigureModel>(label, 0, std::nullopt));
+        auto& figure = *page.Figures.emplace_back(Make<ScoreFigureModel>(label));
         figure.Picture = own;
         figure.ComparedPicture = other;
         figure.Name = compared ? Text() : name;
     }
+    void AddEquippedItem(const char* label, std::string_view category) {
+        AddPicture(label, [category](auto& profile) -> std::pair<Ref<AssetConfig>, Text> {
+            const auto item = profile.GetEquipped(Text(category));
+            if (!item) return {};
+            return {item->GetBestIcon(1),
+                LocalizableString{"COMMODITY_NAME:" + item->CommodityKey, item->Name}.Localize()};
+        });
+    }
+
+    // ---- Figures of features that a player may not have unlocked ----
 
     // Tells by a player's level whether the player has unlocked a feature.
     struct Access {
         FeatureLocks feature;
         int level = Service<ILevelUpService>()->GetLevelToUnlock(feature);
 
-        Text WhyNot(const Profile& of) const {
-            return of && of->Level < level ? Text(Format("LEVEL_X_REQUIRED"_text.Localize(), level))
-                                           : Text("");
+        // Returns "" if the player has unlocked the feature.
+        Text RequirementFor(const Profile& profile) const {
+            return profile && profile->Level < level ? Text(Format("LEVEL_X_REQUIRED"_text.Localize(), level))
+                                                     : Text("");
         }
     };
     bool IsLocked(const Access& access) const {
-        return !access.WhyNot(player).Empty() || !access.WhyNot(compared).Empty();
+        return !access.RequirementFor(player).Empty() || !access.RequirementFor(compared).Empty();
     }
-    // Marks the last figures of the page as belonging to this feature. `lines` is their number.
-    void Lock(const Access& access, size_t lines) const {
-        for (auto& figure : std::span(page.Figures).last(lines)) {
+    // Marks the last figures of the page as belonging to this feature.
+    void AssignLastFigures(const Access& access, size_t figureCount) {
+        for (auto& figure : std::span(page.Figures).last(figureCount)) {
             figure->Lock = access.feature;
-            figure->Needs = access.WhyNot(player);
-            figure->ComparedNeeds = access.WhyNot(compared);
+            figure->Needs = access.RequirementFor(player);
+            figure->ComparedNeeds = access.RequirementFor(compared);
         }
     }
 
     // Returns what this player needs for the leagues, or "" if they are open. The feature locks only concern
     // the player of this device. For others, the level and the statistics tell whether they take part.
-    Text WhyNoLeagues(const Profile& of) const {
-        if (!of) return "";
+    Text LeagueRequirementFor(const Profile& profile) const {
+        if (!profile) return "";
         const int level = levels->GetLevelToUnlock(FeatureLocks::ARENAS);
-        auto counted = [&](const char* key) { return of->Stats->UserStats.Get(key) > 0; };
+        auto hasCounted = [&](const char* key) { return profile->Stats->UserStats.Get(key) > 0; };
         bool isOpen = false;
-        if (of == player) {
+        if (profile == player) {
             isOpen = !levels->CheckFeatureLocked(FeatureLocks::ARENAS) &&
                 !levels->CheckFeatureLocked(FeatureLocks::LEAGUES);
         } else {
-            isOpen = of->Level >= level &&
-                (counted("GamesPlayed.TOURNAMENT_STYLE") || counted("Leagues.HighestLeague"));
+            isOpen = profile->Level >= level &&
+                (hasCounted("GamesPlayed.TOURNAMENT_STYLE") || hasCounted("Leagues.HighestLeague"));
         }
         if (isOpen) return "";
-        if (of->Level < level) return Format("LEVEL_X_REQUIRED"_text.Localize(), level);
+        if (profile->Level < level) return Format("LEVEL_X_REQUIRED"_text.Localize(), level);
         return "SCORE_NOT_YET"_text.Localize();
     }
-    void Leagues() const {
-        const Text needs = WhyNoLeagues(player);
-        const Text comparedNeeds = WhyNoLeagues(compared);
-        auto tierOf = [](const Profile& of, const Text& whyNot, bool highest) -> Ref<LeaguesTierModel> {
-            if (!of || !whyNot.Empty() || of->LeagueTierId < 0) return nullptr;
+    void AddLeagues() {
+        const Text requirement = LeagueRequirementFor(player);
+        const Text comparedRequirement = LeagueRequirementFor(compared);
+        auto findTier = [](const Profile& profile, const Text& missing,
+                            bool highest) -> Ref<LeaguesTierModel> {
+            if (!profile || !missing.Empty() || profile->LeagueTierId < 0) return nullptr;
             return Service<LeaguesService>()->FindTier(
-                highest ? of->Stats->UserStats.Get("Leagues.HighestLeague") : of->LeagueTierId);
+                highest ? profile->Stats->UserStats.Get("Leagues.HighestLeague") : profile->LeagueTierId);
         };
         for (auto [label, highest] : {std::pair{"SCORE_LEAGUE", false}, {"SCORE_HIGHEST_LEAGUE", true}}) {
-            const auto own = tierOf(player, needs, highest);
-            const auto other = tierOf(compared, comparedNeeds, highest);
+            const auto own = findTier(player, requirement, highest);
+            const auto other = findTier(compared, comparedRequirement, highest);
             // Without any league, the first figure still says what the players need for it.
-            const bool isOpenToAll = needs.Empty() && comparedNeeds.Empty();
+            const bool isOpenToAll = requirement.Empty() && comparedRequirement.Empty();
             if (!own && !other && (highest || isOpenToAll)) continue;
-            auto& figure = *page.Figures.emplace_back(Make<ScoreFigureModel>(label, 0, std::nullopt));
+            auto& figure = *page.Figures.emplace_back(Make<ScoreFigureModel>(label));
             if (own) figure.Picture = Make<AssetConfig>(own->Theme.GemImageAsset);
             if (other) figure.ComparedPicture = Make<AssetConfig>(other->Theme.GemImageAsset);
             if (own && !compared) figure.Name = own->LocalizedName();
             figure.Lock = levels->CheckFeatureLocked(FeatureLocks::ARENAS) ? FeatureLocks::ARENAS
                                                                            : FeatureLocks::LEAGUES;
-            figure.Needs = needs;
-            figure.ComparedNeeds = comparedNeeds;
+            figure.Needs = requirement;
+            figure.ComparedNeeds = comparedRequirement;
         }
     }
 
-    void Worn(const char* label, std::string_view category) const {
-        Picture(label, [category](auto& of) -> std::pair<Ref<AssetConfig>, Text> {
-            const auto worn = of.GetEquipped(Text(category));
-            if (!worn) return {};
-            return {worn->GetBestIcon(1),
-                LocalizableString{"COMMODITY_NAME:" + worn->CommodityKey, worn->Name}.Localize()};
-        });
-    }
-
-    void DuelStreaks() const {
+    void AddDuelStreaks() {
         const LexaroStats::Page duels(GameMode::DUEL);
         const Access access{.feature = FeatureLocks::DUELS};
-        const bool anyWon = Any(Plain(duels.Counter("Game.LongestWinStreak")));
-        if (!anyWon && !IsLocked(access)) return;
-        Figure("SCORE_DUELS_LONGEST_STREAK", Plain(duels.Counter("Game.LongestWinStreak")));
-        if (anyWon) Figure("SCORE_DUELS_CURRENT_STREAK", Plain(duels.Counter("Game.WinStreak")));
-        Lock(access, anyWon ? 2 : 1);
+        const bool hasAnyoneWon = AnyoneHas(Statistic(duels.Counter("Game.LongestWinStreak")));
+        if (!hasAnyoneWon && !IsLocked(access)) return;
+        AddFigure("SCORE_DUELS_LONGEST_STREAK", Statistic(duels.Counter("Game.LongestWinStreak")));
+        if (hasAnyoneWon) {
+            AddFigure("SCORE_DUELS_CURRENT_STREAK", Statistic(duels.Counter("Game.WinStreak")));
+        }
+        AssignLastFigures(access, hasAnyoneWon ? 2 : 1);
     }
-    void Streaks() const {
-        Figure("SCORE_LONGEST_STREAK", Counter("Game.LongestWinStreak"));
-        Figure("SCORE_CURRENT_STREAK", Counter("Game.WinStreak"));
+    void AddStreaks() {
+        AddFigure("SCORE_LONGEST_STREAK", ModeStatistic("Game.LongestWinStreak"));
+        AddFigure("SCORE_CURRENT_STREAK", ModeStatistic("Game.WinStreak"));
     }
 
     // ---- The cards ----
 
-    void WordScore() const {
-        Figure(
-            "SCORE_AVERAGE", Counter("Words.AverageScore"), keys.Named("Words.Average", "ScorePercentile"));
-        Figure("SCORE_BEST", Counter("Words.LargestScore"), keys.Named("Words.Highest", "ScorePercentile"));
-        Word("SCORE_BEST_WORD", keys.Named("Highest", "ScoringWord"), "Words.LargestScore",
+    void WriteWordScore() {
+        AddFigure("SCORE_AVERAGE", ModeStatistic("Words.AverageScore"),
+            keys.Named("Words.Average", "ScorePercentile"));
+        AddFigure("SCORE_BEST", ModeStatistic("Words.LargestScore"),
+            keys.Named("Words.Highest", "ScorePercentile"));
+        AddWord("SCORE_BEST_WORD", keys.Named("Highest", "ScoringWord"), "Words.LargestScore",
             &StatWordPlay::HighestWord);
     }
 
-    void GameScore() const {
-        Figure("SCORE_AVERAGE", Counter("AverageScore"), keys.Named("Game.Average", "ScorePercentile"));
-        const DateTime bestDay = Day(*player, "HighScore");
-        Figure("SCORE_BEST", Counter("HighScore"), keys.Named("Game.Highest", "ScorePercentile")).Date =
-            bestDay;
+    void WriteGameScore() {
+        AddFigure(
+            "SCORE_AVERAGE", ModeStatistic("AverageScore"), keys.Named("Game.Average", "ScorePercentile"));
+        auto& best = AddFigure(
+            "SCORE_BEST", ModeStatistic("HighScore"), keys.Named("Game.Highest", "ScorePercentile"));
+        best.Date = LastDate(*player, "HighScore");
         if (compared) {
-            Figure("SCORE_BINGOS", Counter("BingoWordsPlayed"));
-            LastBingo();
+            AddFigure("SCORE_BINGOS", ModeStatistic("BingoWordsPlayed"));
+            AddLastBingo();
         }
     }
 
-    void Milestones() const {
-        auto own = [&](const char* root) { return Counter(root)(*player); };
+    void WriteMilestones() {
+        auto own = [&](const char* root) { return ModeStatistic(root)(*player); };
         if (own("GamesPlayed") > 0) {
             page.Results = Make<WinLoseBarModel>(own("Wins"), own("Ties"), own("Losses") + own("Resigns"));
         }
-        Figure("SCORE_WINS", Counter("Wins"), keys.Named("WinRate", "Percentile"));
-        Streaks();
-        DuelStreaks();
-        Leagues();
+        AddFigure("SCORE_WINS", ModeStatistic("Wins"), keys.Named("WinRate", "Percentile"));
+        AddStreaks();
+        AddDuelStreaks();
+        AddLeagues();
         // Each bucket also counts the plays of the higher buckets.
         const int from50 = own("Words.ScoreBuckets.Fifty");
         const int from40 = std::max(own("Words.ScoreBuckets.Forty"), from50);
         const int from30 = std::max(own("Words.ScoreBuckets.Thirty"), from40);
         for (auto [label, count] : {std::pair{"SCORE_WORDS_30", from30 - from40},
                  {"SCORE_WORDS_40", from40 - from50}, {"SCORE_WORDS_50", from50}}) {
-            page.Figures.push_back(Make<ScoreFigureModel>(label, count, std::nullopt));
+            page.Figures.push_back(Make<ScoreFigureModel>(label, count));
         }
-        Figure("SCORE_BINGOS", Counter("BingoWordsPlayed"));
-        Word(
+        AddFigure("SCORE_BINGOS", ModeStatistic("BingoWordsPlayed"));
+        AddWord(
             "SCORE_LONGEST_WORD", keys.Named("LongestWord", ""), "Words.Longest", &StatWordPlay::LongestWord);
-        LastBingo();
+        AddLastBingo();
     }
 
-    void LifeTime() const {
-        Figure("SCORE_REGULAR_WINS", Counter("Wins"));  // without express games
-        Streaks();
-        DuelStreaks();
-        Leagues();
+    void WriteLifeTime() {
+        AddFigure("SCORE_REGULAR_WINS", ModeStatistic("Wins"));  // without express games
+        AddStreaks();
+        AddDuelStreaks();
+        AddLeagues();
     }
 
-    void HeadToHead() const {
+    void WriteHeadToHead() {
         auto& record = *compared->HeadToHeadStats;  // Wins are the player's, Losses the other player's wins
         auto add = [&](const char* label, int own, int other) {
             page.Figures.push_back(Make<ScoreFigureModel>(label, std::max(own, 0), std::max(other, 0)));
@@ -230,28 +238,28 @@ struct PageWriter {
         add("SCORE_CURRENT_STREAK", record.CurrentWinStreak, record.CurrentLosingStreak);
     }
 
-    void DailyPuzzle() const {
-        auto named = [](auto stat) -> Measure {
-            return [stat](auto& of) { return (ProfileStats(*of.Stats).*stat)(); };
+    void WriteDailyPuzzle() {
+        auto measureOf = [](auto stat) -> Measure {
+            return [stat](auto& profile) { return (ProfileStats(*profile.Stats).*stat)(); };
         };
-        const Measure mastered = named(&ProfileStats::DailyPuzzleMastered);
-        const Measure pieces = named(&ProfileStats::DailyPuzzlePieces);
-        if (!Any(mastered) && !Any(pieces)) return;
-        Figure("SCORE_PUZZLES_MASTERED", mastered);
-        Figure("SCORE_PUZZLE_PIECES", pieces);
-        Figure("SCORE_CURRENT_STREAK", named(&ProfileStats::DailyPuzzleStreak));
+        const Measure mastered = measureOf(&ProfileStats::DailyPuzzleMastered);
+        const Measure pieces = measureOf(&ProfileStats::DailyPuzzlePieces);
+        if (!AnyoneHas(mastered) && !AnyoneHas(pieces)) return;
+        AddFigure("SCORE_PUZZLES_MASTERED", mastered);
+        AddFigure("SCORE_PUZZLE_PIECES", pieces);
+        AddFigure("SCORE_CURRENT_STREAK", measureOf(&ProfileStats::DailyPuzzleStreak));
     }
 
-    void Collections() const {
+    void WriteCollections() {
         if (!Service<ICollectionsService>()->FeatureEnabled()) return;
-        Figure("SCORE_TILES_COLLECTED", [](auto& of) { return of.CountCollectedTiles(); });
-        Figure("SCORE_SETS_COMPLETED", Plain("Collections.Completed"));
-        Lock({.feature = FeatureLocks::META}, 2);
-        Worn("SCORE_WORN_TILE", CommodityKeys::CategoryKeys::Tiles);
+        AddFigure("SCORE_TILES_COLLECTED", [](auto& profile) { return profile.CountCollectedTiles(); });
+        AddFigure("SCORE_SETS_COMPLETED", Statistic("Collections.Completed"));
+        AssignLastFigures({.feature = FeatureLocks::META}, 2);
+        AddEquippedItem("SCORE_WORN_TILE", CommodityKeys::CategoryKeys::Tiles);
         if (!compared && page.Figures.back()->Picture) {
             page.Figures.back()->Opens = NavigationViews::POPUP_VANITY_TILES_INVENTORY;
         }
-        Worn("SCORE_WORN_FRAME", "AvatarFrames");
+        AddEquippedItem("SCORE_WORN_FRAME", "AvatarFrames");
     }
 };
 
@@ -259,7 +267,7 @@ struct PageWriter {
 
 std::vector<Ref<ScoreCardModel>> LoadScoreCards(const Profile& player, const Profile& compared) {
     std::vector<Ref<ScoreCardModel>> cards;
-    auto add = [&](const char* title, const char* icon, void (PageWriter::*write)() const, bool byMode) {
+    auto add = [&](const char* title, const char* icon, void (PageWriter::*write)(), bool hasExpressPage) {
         auto card = Make<ScoreCardModel>();
         card->Title = title;
         card->Icon = icon;
@@ -268,25 +276,25 @@ std::vector<Ref<ScoreCardModel>> LoadScoreCards(const Profile& player, const Pro
         (PageWriter{card->Normal, player, compared, LexaroStats::Page(GameMode::MODERN)}.*write)();
 
         ScoreCardModel::Page page;
-        const PageWriter express{page, player, compared, LexaroStats::Page(GameMode::EXPRESS)};
-        if (byMode && express.Any(express.Counter("Words.PlayedCount"))) {
+        PageWriter express{page, player, compared, LexaroStats::Page(GameMode::EXPRESS)};
+        if (hasExpressPage && express.AnyoneHas(express.ModeStatistic("Words.PlayedCount"))) {
             (express.*write)();
             card->Express = page;
         }
         if (!card->Normal.Figures.empty()) cards.push_back(card);
     };
     if (compared && compared->HeadToHeadStats->GamesPlayed > 0) {
-        add("SCORE_HEAD_TO_HEAD", "swords", &PageWriter::HeadToHead, false);
+        add("SCORE_HEAD_TO_HEAD", "swords", &PageWriter::WriteHeadToHead, /*hasExpressPage=*/false);
     }
-    add("SCORE_WORD_SCORE", "book", &PageWriter::WordScore, true);
-    add("SCORE_GAME_SCORE", "trophy", &PageWriter::GameScore, true);
+    add("SCORE_WORD_SCORE", "book", &PageWriter::WriteWordScore, /*hasExpressPage=*/true);
+    add("SCORE_GAME_SCORE", "trophy", &PageWriter::WriteGameScore, /*hasExpressPage=*/true);
     if (compared) {
-        add("SCORE_LIFETIME", "flag", &PageWriter::LifeTime, false);
+        add("SCORE_LIFETIME", "flag", &PageWriter::WriteLifeTime, /*hasExpressPage=*/false);
     } else {
-        add("SCORE_MILESTONES", "flag", &PageWriter::Milestones, true);
+        add("SCORE_MILESTONES", "flag", &PageWriter::WriteMilestones, /*hasExpressPage=*/true);
     }
-    add("SCORE_DAILY_PUZZLE", "calendar", &PageWriter::DailyPuzzle, false);
-    add("SCORE_COLLECTIONS", "cards", &PageWriter::Collections, false);
+    add("SCORE_DAILY_PUZZLE", "calendar", &PageWriter::WriteDailyPuzzle, /*hasExpressPage=*/false);
+    add("SCORE_COLLECTIONS", "cards", &PageWriter::WriteCollections, /*hasExpressPage=*/false);
     return cards;
 }
 

@@ -34,7 +34,7 @@ struct ScoreFigureModel : Object {
     Text Needs, ComparedNeeds;  // shown instead of the number if that player hasn't unlocked the feature
     NavigationViews Opens{};  // where a tap leads
 
-    ScoreFigureModel(const char* label, int value, std::optional<int> compared)
+    explicit ScoreFigureModel(const char* label, int value = 0, std::optional<int> compared = std::nullopt)
         : Label(label), Value(value), ComparedValue(compared) {}
 };
 

@@ -141,7 +141,7 @@ class ScoreHeaderVM final : public ViewModel<LexaroPlayerModel> {
     Observable<int> _tooltipXpBonus;
     Observable<bool> _hasLeague, _showSocialVIP;
     Observable<float> _xpPercentage;
-    ObservableList<GameLocale> _availableLocales{true};
+    ObservableList<GameLocale> _availableLocales{/*disableSorting=*/true};
     Observable<bool> _isOpponent, _showOptions, _showFavouriteButton, _isAlreadyFavourite,
         _displayStartGameButton;
     Observable<Action<>> _onClickFavourite{{this, &ScoreHeaderVM::OnClickFavourite}};
@@ -199,41 +199,42 @@ public:
         _isEducationEnabled.Set(!_isComparison && Service<IEducationService>()->IsFeatureActive());
         _canShareProfile.Set(!_isComparison && Service<IShareService>()->IsAvailable());
         LoadProfile();
-        Start(Fly(true));
+        Start(FlyPortrait(/*isOpening=*/true));
     }
 
     void Cancel() override {
-        if (!IsBeingClosed()) Start(Fly(false));
+        if (!IsBeingClosed()) Start(FlyPortrait(/*isOpening=*/false));
         PopupContent::Cancel();
     }
 
 private:
     // Moves the picture that the player tapped onto the page, or back when the page closes.
-    Routine Fly(bool in) {
-        constexpr float seconds = 0.2f;
+    Routine FlyPortrait(bool isOpening) {
+        constexpr float FlightSeconds = 0.2f;
         const auto source = ConfigAs<Config>().SourceButton;
         if (!source || !source->Rect()) co_return;
         const auto from = source->Rect()->WorldRect();
-        if (in) co_await NextFrame();  // the page has no layout before
+        if (isOpening) co_await NextFrame();  // the page has no layout before
         _portrait->node.GetOrAdd<CanvasGroup>().alpha = 0;
         _flyingPortrait->node.SetActive(true);
-        for (float t = 0; t < 1; t += Frame::Delta() / seconds) {
+        for (float t = 0; t < 1; t += Frame::Delta() / FlightSeconds) {
             const auto to = _portrait->WorldRect();  // the page is moving as well
-            const float way = TweenEquation::Evaluate(EquationEnum::CubicEaseOut, in ? t : 1 - t);
+            const float progress = TweenEquation::Evaluate(EquationEnum::CubicEaseOut, isOpening ? t : 1 - t);
             _flyingPortrait->scale = Vec3(1, 1, 1);
-            const float scale = std::lerp(from.width, to.width, way) / _flyingPortrait->WorldRect().width;
+            const float scale =
+                std::lerp(from.width, to.width, progress) / _flyingPortrait->WorldRect().width;
             _flyingPortrait->scale = Vec3(scale, scale, 1);
-            _flyingPortrait->SetWorldPosition(Lerp(from.Center(), to.Center(), way));
+            _flyingPortrait->SetWorldPosition(Lerp(from.Center(), to.Center(), progress));
             co_await NextFrame();
         }
-        if (in) Land();
+        if (isOpening) ShowPortrait();
     }
-    void Land() {
+    void ShowPortrait() {
         _flyingPortrait->node.SetActive(false);
         _portrait->node.GetOrAdd<CanvasGroup>().alpha = 1;
     }
     // Another popup may have covered this one and stopped the flight.
-    void OnEnabled() override { Land(); }
+    void OnEnabled() override { ShowPortrait(); }
 
     void Fields(ObservableBinder& binder) override {
         FIELDS(binder, _shownPlayer, _scoreMeterModel, _comparedMeterModel, _hasMeter, _hasComparedMeter,
@@ -250,74 +251,75 @@ private:
         _errorRetrievingProfile.Set(false);
         const bool isOnline = NetworkHealthHelper::IsInternetReachable();
         const bool isRated = _scores->IsFeatureEnabled();
-        _awaited = 1;  // for the call of OnAnswered below
-        ++_round;
+        _pendingAnswers = 1;  // for the call of OnAnswered below
+        ++_requestRound;
         if (isOnline) {
-            _timeout = TickerTimeout(_isComparison ? 10 : 5, [this] { ShowKept(); });
+            const int timeoutSeconds = _isComparison ? 10 : 5;
+            _timeout = TickerTimeout(timeoutSeconds, [this] { ShowSavedData(); });
             _profiles->SetDirty(_profiles->Self()->UserId);
-            _profiles->GetProfile(_profiles->Self()->UserId, Await([](auto&) {}));
+            _profiles->GetProfile(_profiles->Self()->UserId, AwaitAnswer([](auto&) {}));
         }
         if (isRated && isOnline) {
             _scores->RequestSelfPlayerScore(
-                [self = Weak(this), counted = Await([](auto&) {})](const PlayerScoreResult& result) {
+                [self = Weak(this), awaited = AwaitAnswer([](auto&) {})](const PlayerScoreResult& result) {
                     if (!self) return;
                     self->_ownScore = result;
-                    if (counted.round == self->_round) {
-                        counted(result);
+                    if (awaited.round == self->_requestRound) {
+                        awaited(result);
                     } else if (result.IsNew && !self->_isComparison) {
                         // The answer is late. But a new rating is only reported once, so it is still shown.
                         self->BindScoreMeter();
                     }
                 });
         }
-        if (!isOnline) LoadKeptScore();
+        if (!isOnline) LoadSavedScore();
         if (_isComparison && isOnline) {
             _profiles->SetDirty(Shown().UserId);
             _profiles->GetProfile(
-                Shown().UserId, Await([this](auto& answer) { _comparedProfile = answer.Data; }));
+                Shown().UserId, AwaitAnswer([this](auto& answer) { _comparedProfile = answer.Data; }));
             if (isRated) {
                 _scores->RequestPlayerScore(
-                    Shown().UserId, Await([this](auto& score) { _comparedScore = score; }));
+                    Shown().UserId, AwaitAnswer([this](auto& score) { _comparedScore = score; }));
             }
         }
         OnAnswered();
     }
 
-    void LoadKeptScore() {
+    void LoadSavedScore() {
         if (_scores->IsFeatureEnabled() && !_ownScore.CurrentScore) {
             _ownScore = _scores->LoadCachedPlayerScore();
         }
     }
     // Shows what is saved on this device. Profiles and ratings that arrive later are used the next time.
-    void ShowKept() {
-        ++_round;
-        LoadKeptScore();
-        _awaited = 1;
+    void ShowSavedData() {
+        ++_requestRound;
+        LoadSavedScore();
+        _pendingAnswers = 1;
         OnAnswered();
     }
 
     // A callback for an answer that the popup is waiting for. After the timeout or another LoadProfile, it
     // does nothing.
-    template <class Take>
-    struct Awaited {
+    template <class Handler>
+    struct AwaitedAnswer {
         Weak<ScorePopupContent> popup;
         int round;
-        Take take;
+        Handler handle;
         void operator()(const auto& answer) const {
-            if (!popup || popup->_round != round) return;
-            take(answer);
+            if (!popup || popup->_requestRound != round) return;
+            handle(answer);
             popup->OnAnswered();
         }
     };
-    template <class Take>
-    Awaited<Take> Await(Take take) {
-        ++_awaited;
-        return Awaited<Take>{this, _round, take};
+    template <class Handler>
+    AwaitedAnswer<Handler> AwaitAnswer(Handler handle) {
+        ++_pendingAnswers;
+        return AwaitedAnswer<Handler>{this, _requestRound, handle};
     }
 
     void OnAnswered() {
-        --_awaited;
-        if (_awaited > 0) return;
+        --_pendingAnswers;
+        if (_pendingAnswers > 0) return;
         _timeout.Dispose();
         _isLoading.Set(false);
         if (_isComparison && !_comparedProfile) return _errorRetrievingProfile.Set(true);
@@ -359,8 +361,8 @@ private:
     // shown.
     void BindScoreMeter() {
         const auto& [current, previous, isNew] = _ownScore;
-        const auto& before = previous ? previous : current;
-        const auto other = _isComparison ? _comparedScore : before;
+        const auto ownPrevious = previous ? previous : current;
+        const auto other = _isComparison ? _comparedScore : ownPrevious;
         if (!current || !other) return TierUpAnimationsFinishedEvent::Raise();
         Service<ILevelUpService> levels;
         auto meter = Make<ScoreMeterModel>(_scores->Config(), *current, *other);
@@ -398,8 +400,8 @@ private:
 
     Weak<RectTransform> _portrait, _flyingPortrait;
     bool _isComparison = false;
-    int _awaited = 0;  // answers that LoadProfile is waiting for
-    int _round = 0;  // changes when older answers don't count any more
+    int _pendingAnswers = 0;  // OnAnswered continues when none is left
+    int _requestRound = 0;  // changes when older answers don't count any more
     TickerTimeout _timeout;
     PlayerScoreResult _ownScore;
     Ref<LexaroProfileModel> _comparedProfile;

@@ -222,9 +222,7 @@ TEST(Profile, ShowsSavedDataWhileTheServerIsSilent) {
     game.Start();
     game.Wait(1);
 
-    // Lets the server answer again, however the test ends.
-    const Connection end([] { RunningGame::TellServer("hold=off"); });
-    game.TellServer("hold=on");
+    const Connection hold = RunningGame::HoldRequests();
     Service<ILexaroPlayerService>()->ShowPlayerProfile(Service<ILexaroProfileService>()->Self()->UserId);
     game.Until([&] { return game.Sees("Cards") && game.Reads("Cards").starts_with("Words in matches"); }, 10);
     game.Look("profile-kept");

@@ -54,15 +54,16 @@ void DevelopmentStore::FetchProducts(const std::vector<Text>& ids, Answer<std::v
 }
 
 void DevelopmentStore::StartPurchase(const IAPItemModel& product, const Text& name) {
-    auto say = [](const char* key) { return LocalizableString{key, key}.Localize(); };
-    Dialog::Show(name, say("DEVELOPMENT_STORE_TEXT"),
-        {say("DEVELOPMENT_STORE_BUY"), say("GENERIC_CTA_CANCEL")},
+    static constexpr size_t BuyButton = 0;
+    auto localize = [](const char* key) { return LocalizableString{key, key}.Localize(); };
+    Dialog::Show(name, localize("DEVELOPMENT_STORE_TEXT"),
+        {localize("DEVELOPMENT_STORE_BUY"), localize("GENERIC_CTA_CANCEL")},
         [self = Weak(this), id = product.sku](std::optional<size_t> button) {
             if (!self) return;
-            if (button != 0u) {
-                self->OnFailed.Raise(PurchaseFailureReason::UserCancelled);
-            } else {
+            if (button == BuyButton) {
                 self->Pay(id);
+            } else {
+                self->OnFailed.Raise(PurchaseFailureReason::UserCancelled);
             }
         });
 }

@@ -38,7 +38,7 @@ public:
     bool IsDollarCurrency() const override;
 
     void Connect(const std::vector<Text>& initialSkus);  // does nothing if the store is connected
-    // Fetches the products that aren't known yet. `known` is called even if some of them are unavailable.
+    // Fetches the products that aren't known yet. Calls back even if some of them are unavailable.
     void GetProductListBySkus(const std::vector<Text>& skus, Answer<> known);
     const IAPItemModel* Product(const Text& sku) const { return _products.Find(sku); }
 
@@ -65,7 +65,7 @@ private:
     bool _errorAtInitialize = false;
     OrderedMap<Text, IAPItemModel> _products;
     IAPItemModel _lastPriced;
-    Text _buying;  // the product of the purchase that _buyer is waiting for
+    Text _buying;  // the product of the purchase that is running
     Answer<IAPResponse> _buyer;
     TickerTimeout _doubt;  // waits for the payment after a failure without a reason
     Connections _connections;

@@ -36,8 +36,8 @@ namespace {
 
 using Lines = std::vector<Ref<LineItemAdjustmentDto>>;
 
-// Chests, card packs and charms aren't plain: the server draws their contents and gives them their ids.
-bool IsPlain(const Text& commodityKey) {
+// Chests, card packs and charms need the server, which draws their contents and gives them their ids.
+bool CanGrantOffline(const Text& commodityKey) {
     const HarbixRewardModel goods(commodityKey, 1);
     return !goods.IsChest() && !goods.IsCardPack() && !goods.IsCharm();
 }
@@ -50,22 +50,23 @@ void AddLine(Lines& lines, const Text& commodityKey, int quantity) {
 
 // ---- Purchases ----
 
-// Answers a purchase. If `live`, the server has answered it already. Returns false if the purchase has to
+// Answers a purchase. If `isFromServer`, the answer is complete already. Returns false if the purchase has to
 // wait for the server.
-bool Buy(const NetworkRequest& asked, ResponseOf<PurchaseResponse>& answer, bool live) {
-    if (live) return true;
-    const auto request = asked.Request.As<HarbixPurchaseRequest>();
+bool AnswerPurchase(
+    const NetworkRequest& networkRequest, ResponseOf<PurchaseResponse>& answer, bool isFromServer) {
+    if (isFromServer) return true;
+    const auto request = networkRequest.Request.As<HarbixPurchaseRequest>();
     const auto listing = Service<StoreListingService>()->FindListing(request->StoreListingName);
     if (!listing || !listing->Debit || !listing->Credit) return false;
-    const bool isPlain = std::ranges::all_of(
-        listing->Credit->Adjustments, IsPlain, [](auto& line) { return line->CommodityKey; });
-    if (!isPlain) return false;
+    const bool canGrantAll = std::ranges::all_of(
+        listing->Credit->Adjustments, CanGrantOffline, [](auto& line) { return line->CommodityKey; });
+    if (!canGrantAll) return false;
 
     auto receipt = Make<InventoryTransactionResponse>();
     receipt->Inventory = Make<InventoryResponse>();
     receipt->Adjustments = Make<InventoryAdjustmentDto>();
     // Adds the quantity to what the player owns. Returns false if the player doesn't have enough.
-    auto settle = [&](const Text& key, int quantity) {
+    auto adjustInventory = [&](const Text& key, int quantity) {
         auto& owned = receipt->Inventory->OwnedItems[key];
         if (!owned) {
             owned = Make<UserInventoryLineItemDto>();
@@ -76,9 +77,9 @@ bool Buy(const NetworkRequest& asked, ResponseOf<PurchaseResponse>& answer, bool
         return owned->Count >= 0;
     };
     for (auto& line : listing->Debit->Adjustments) {
-        if (!settle(line->CommodityKey, -line->Quantity)) return false;
+        if (!adjustInventory(line->CommodityKey, -line->Quantity)) return false;
     }
-    for (auto& line : listing->Credit->Adjustments) settle(line->CommodityKey, line->Quantity);
+    for (auto& line : listing->Credit->Adjustments) adjustInventory(line->CommodityKey, line->Quantity);
     answer.Data = Make<PurchaseResponse>();
     answer.Data->TransactionResponse = receipt;
     answer.Data->PurchasedStoreListing = listing;
@@ -94,29 +95,29 @@ bool Buy(const NetworkRequest& asked, ResponseOf<PurchaseResponse>& answer, bool
 
 // The quests as the server has last listed them, without the prizes that were collected since.
 struct KnownQuests {
-    Ref<ChallengesGetResponse> list;
+    Ref<ChallengesGetResponse> response;  // null until the server has listed them
 
-    // Returns the prizes of the milestones up to `upTo` and, if `whole`, those of the quest itself. Returns
-    // nothing if only the server can grant them. The prizes then count as collected.
-    std::optional<Lines> Collect(const Text& id, std::optional<int> upTo, bool whole) {
-        if (!list) return std::nullopt;
-        auto found = std::ranges::find(list->Challenges, id, [](auto& quest) { return quest->Id; });
-        if (found == list->Challenges.end()) return std::nullopt;
+    // Returns the prizes of the milestones up to `maxMilestone` and, if `isWholeQuest`, those of the quest
+    // itself. Returns nothing if only the server can grant them. The prizes then count as collected.
+    std::optional<Lines> CollectPrizes(const Text& id, std::optional<int> maxMilestone, bool isWholeQuest) {
+        if (!response) return std::nullopt;
+        auto found = std::ranges::find(response->Challenges, id, [](auto& quest) { return quest->Id; });
+        if (found == response->Challenges.end()) return std::nullopt;
         auto& quest = **found;
-        if (quest.RedeemedDate || (whole && !quest.IsComplete())) return std::nullopt;
+        if (quest.RedeemedDate || (isWholeQuest && !quest.IsComplete())) return std::nullopt;
 
-        const int seen = std::min(int(quest.Progress), upTo.value_or(int(quest.Progress)));
+        const int reached = std::min(int(quest.Progress), maxMilestone.value_or(int(quest.Progress)));
         std::vector<Ref<Prize>> prizes;
         for (auto& milestone : quest.Milestones) {
-            if (milestone->Milestone > quest.AcknowledgedProgress && milestone->Milestone <= seen) {
+            if (milestone->Milestone > quest.AcknowledgedProgress && milestone->Milestone <= reached) {
                 std::ranges::copy(milestone->Rewards, std::back_inserter(prizes));
             }
         }
-        if (whole) std::ranges::copy(quest.Rewards, std::back_inserter(prizes));
-        if (!std::ranges::all_of(prizes, IsPlain, &Prize::CommodityKey)) return std::nullopt;
+        if (isWholeQuest) std::ranges::copy(quest.Rewards, std::back_inserter(prizes));
+        if (!std::ranges::all_of(prizes, CanGrantOffline, &Prize::CommodityKey)) return std::nullopt;
 
-        quest.AcknowledgedProgress = std::max<double>(quest.AcknowledgedProgress, seen);
-        if (whole) list->Challenges.erase(found);
+        quest.AcknowledgedProgress = std::max<double>(quest.AcknowledgedProgress, reached);
+        if (isWholeQuest) response->Challenges.erase(found);
         Lines lines;
         for (auto& prize : prizes) AddLine(lines, prize->CommodityKey, prize->Quantity);
         return lines;
@@ -134,38 +135,40 @@ void SetPrizes(ResponseOf<Grant>& answer, const Text& id, const Lines& lines) {
     grant.Adjustments->Adjustments = lines;
 }
 
-void InstallQuests(OfflineResponses& offline) {
-    auto known = std::make_shared<KnownQuests>();
+void InstallOfflineQuests(OfflineResponses& offline) {
+    auto quests = std::make_shared<KnownQuests>();
     offline.Install(
-        Api::ListChallenges, [known](auto&, ResponseOf<ChallengesGetResponse>& answer, bool live) {
-            if (live) {
-                known->list = DeepCopy(answer.Data);
+        Api::ListChallenges, [quests](auto&, ResponseOf<ChallengesGetResponse>& answer, bool isFromServer) {
+            if (isFromServer) {
+                quests->response = DeepCopy(answer.Data);
             } else {
-                answer.Data = DeepCopy(known->list);
+                answer.Data = DeepCopy(quests->response);
             }
             return answer.Data != nullptr;
         });
-    auto acknowledge = [known](const NetworkRequest& asked, ResponseOf<ChallengeAcknowledgedResponse>& answer,
-                           bool live) {
-        if (live) return true;
-        const auto path = Split(asked.Endpoint, "/");  // such as "challenges/acknowledge/7-20000/3"
-        const auto upTo = path.size() > 3 ? ParseNumber<int>(path[3]) : std::nullopt;
-        auto prizes = known->Collect(path[2], upTo, /*whole=*/false);
+    auto acknowledge = [quests](const NetworkRequest& networkRequest,
+                           ResponseOf<ChallengeAcknowledgedResponse>& answer, bool isFromServer) {
+        if (isFromServer) return true;
+        const auto path = Split(networkRequest.Endpoint, "/");  // such as "challenges/acknowledge/7-20000/3"
+        const Text& id = path[2];
+        const auto maxMilestone = path.size() > 3 ? ParseNumber<int>(path[3]) : std::nullopt;
+        auto prizes = quests->CollectPrizes(id, maxMilestone, /*isWholeQuest=*/false);
         if (!prizes) return false;
         auto action = Make<ClaimQuestMilestoneClientAction>();
-        action->Key = path[2];
-        action->MilestoneKey = Concat(upTo.value_or(std::numeric_limits<int>::max()));
+        action->Key = id;
+        action->MilestoneKey = Concat(maxMilestone.value_or(std::numeric_limits<int>::max()));
         Service<ClientActionLog>()->Record(action);
-        SetPrizes(answer, path[2], *prizes);
+        SetPrizes(answer, id, *prizes);
         return true;
     };
     offline.Install(Api::AcknowledgeChallenge, acknowledge);
     offline.Install(Api::AcknowledgeChallengeUpTo, acknowledge);
     offline.Install(Api::DismissChallenge,
-        [known](const NetworkRequest& asked, ResponseOf<ChallengeDismissResponse>& answer, bool live) {
-            if (live) return true;
-            const Text id = Split(asked.Endpoint, "/")[1];
-            auto prizes = known->Collect(id, /*upTo=*/std::nullopt, /*whole=*/true);
+        [quests](const NetworkRequest& networkRequest, ResponseOf<ChallengeDismissResponse>& answer,
+            bool isFromServer) {
+            if (isFromServer) return true;
+            const Text id = Split(networkRequest.Endpoint, "/")[1];  // of "challenges/7-20000"
+            auto prizes = quests->CollectPrizes(id, /*maxMilestone=*/std::nullopt, /*isWholeQuest=*/true);
             if (!prizes) return false;
             auto action = Make<CompleteQuestClientAction>();
             action->Key = id;
@@ -178,12 +181,13 @@ void InstallQuests(OfflineResponses& offline) {
 // ---- Actions that the server refuses ----
 
 struct OfflineRefusals : Object {
-    Connection heard =
-        DomainEvents::RegisterDomainEventHandler<FailedClientActionsDomainEvent>([](auto&) { TakeBack(); });
-    static void TakeBack();
+    Connection connection = DomainEvents::RegisterDomainEventHandler<FailedClientActionsDomainEvent>(
+        [](auto&) { UndoRefusedActions(); });
+    static void UndoRefusedActions();
 };
 
-void OfflineRefusals::TakeBack() {
+// Loads again what the refused actions had changed on this device, and tells the player.
+void OfflineRefusals::UndoRefusedActions() {
     // Refreshed at once, because the player may be in a match and pay for boosts from the inventory.
     Service<ILexaroProfileService>()->RefreshInventory();
     DomainEvents::Raise(ChallengesAssignedDomainEvent());
@@ -199,8 +203,8 @@ void InstallOfflinePlay(Answer<> done) {
     done();
     auto offline = CommonServiceFactory::GetServiceIfExists<OfflineResponses>();
     if (!offline) return;
-    offline->Install(Api::BuyWithCurrency, Buy);
-    InstallQuests(*offline);
+    offline->Install(Api::BuyWithCurrency, AnswerPurchase);
+    InstallOfflineQuests(*offline);
     CommonServiceFactory::Register<OfflineRefusals>(Make<OfflineRefusals>());
 }
 

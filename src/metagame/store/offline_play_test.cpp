@@ -2,7 +2,6 @@
 #include <gtest/gtest.h>
 
 #include "app/startup/testing.h"
-#include "framework/shell/api/popups_service.h"
 #include "metagame/api/profile_service.h"
 #include "metagame/api/purchase_service.h"
 #include "metagame/api/records/economy_routes.h"
@@ -19,9 +18,9 @@ namespace {
 struct OfflinePlay : testing::Test, RunningGame {
     Service<ILexaroProfileService> profile;
     Service<ILexaroPurchaseService> store;
-    Service<IPopupsService> popups;
     Service<NetworkService> network;
 
+    // Starts the client with a player who can play offline, and who has enough gems to buy coins.
     void Open() {
         troubled = true;  // errors are logged while the server is away, and when it refuses something
         settings["kd-config-offline-enabled"] = "true";
@@ -42,18 +41,18 @@ struct OfflinePlay : testing::Test, RunningGame {
             Api::AdjustInventory(request), [&](const auto&) { done = true; }));
         Until([&] { return done; });
     }
-    void TakeServerAway() {
-        std::string faults = "503";
-        for (int i = 0; i < 500; ++i) faults += ",503";
-        TellServer("route=&faults=" + faults);
-    }
-    void BringServerBack() {
-        TellServer("faults=");
+    // Waits until the server knows what the player has done offline, and then loads the inventory from it.
+    void Synchronize() {
         Until([&] { return !Service<ClientActionLog>()->HasPendingClientActionsToSend(); });
         profile->RefreshInventory();
         Wait(1);
     }
-    void BuyCoins() {
+    // Offline, the client can only sell what it has seen in the store before.
+    void LoadCoinStore() {
+        store->GetProducts("CoinStore", nullptr);
+        Wait(1);
+    }
+    void BuyCoins() {  // 2500 coins for 100 gems
         store->GetSingleProduct("CoinStore", "Coins2500",
             [this](const Ref<PurchaseItemModel>& item) { store->Buy(Make<LexaroPurchaseModel>(item)); });
         Tap("Card/Accept");
@@ -66,21 +65,18 @@ TEST_F(OfflinePlay, APurchaseWorksAtOnceAndReachesTheServerOnce) {
     Open();
     const int gems = Owns("Gems");
     const int coins = Owns("Coins");
-    store->GetProducts("CoinStore", nullptr);
-    Wait(1);
+    LoadCoinStore();
 
-    TakeServerAway();
+    RefuseRequests();
     BuyCoins();
     Until([&] { return Owns("Coins") == coins + 2500; });
     EXPECT_EQ(Owns("Gems"), gems - 100);
     EXPECT_TRUE(Service<ClientActionLog>()->HasPendingClientActionsToSend());
 
-    // The server is still away, so the purchase is only on the disk now.
+    // The server is still away, so the purchase is only on the disk now. The server starts anew, too.
     Quit();
     Start();
-    Until([&] { return !Service<ClientActionLog>()->HasPendingClientActionsToSend(); });
-    profile->RefreshInventory();
-    Wait(1);
+    Synchronize();
     EXPECT_EQ(Owns("Coins"), coins + 2500);
     EXPECT_EQ(Owns("Gems"), gems - 100);
 }
@@ -88,16 +84,16 @@ TEST_F(OfflinePlay, APurchaseWorksAtOnceAndReachesTheServerOnce) {
 TEST_F(OfflinePlay, ARefusedPurchaseIsUndoneWithANotice) {
     Open();
     const int coins = Owns("Coins");
-    store->GetProducts("CoinStore", nullptr);
-    Wait(1);
+    LoadCoinStore();
 
     Adjust("Gems", -Owns("Gems"));  // spent on another device
-    TakeServerAway();
+    RefuseRequests();
     BuyCoins();
     Until([&] { return Owns("Coins") == coins + 2500; });
 
     TakePrizes();
-    BringServerBack();
+    TellServer("faults=");
+    Synchronize();
     EXPECT_EQ(Owns("Coins"), coins);
     EXPECT_EQ(Owns("Gems"), 0);
     Until([&] { return Reads("Card").find("undone") != std::string::npos; });
@@ -106,28 +102,29 @@ TEST_F(OfflinePlay, ARefusedPurchaseIsUndoneWithANotice) {
 // OfflineResponses remembers the quests that the server has listed, and gives each prize once.
 TEST_F(OfflinePlay, AQuestsPrizeCanBeCollectedOnce) {
     Open();
-    auto list = Make<ChallengesGetResponse>();
-    auto& quest = *list->Challenges.emplace_back(Make<ChallengeDto>());
+    Service<OfflineResponses> offline;
+    auto answerOffline = [&](auto request) {
+        return offline->GetResponse(
+            *NetworkRequestFactory::CreateNetworkRequest(std::move(request), nullptr));
+    };
+
+    auto quests = Make<ChallengesGetResponse>();
+    auto& quest = *quests->Challenges.emplace_back(Make<ChallengeDto>());
     quest.Id = "300-1";
     quest.Goal = 5;
     quest.Progress = 5;
     auto& prize = *quest.Rewards.emplace_back(Make<Prize>());
     prize.CommodityKey = "Coins";
     prize.Quantity = 70;
-    auto live = Response::Success<ChallengesGetResponse>(list);
+    auto listed = Response::Success<ChallengesGetResponse>(quests);
+    offline->DecorateCompletedResponse(
+        *NetworkRequestFactory::CreateNetworkRequest(Api::ListChallenges(), nullptr), *listed);
 
-    auto ask = [&](auto request) {
-        auto asked = NetworkRequestFactory::CreateNetworkRequest(std::move(request), nullptr);
-        return Service<OfflineResponses>()->GetResponse(*asked);
-    };
-
-    Service<OfflineResponses>()->DecorateCompletedResponse(
-        *NetworkRequestFactory::CreateNetworkRequest(Api::ListChallenges(), nullptr), *live);
-
-    auto answer = ask(Api::DismissChallenge("300-1")).As<ResponseOf<ChallengeDismissResponse>>();
-    ASSERT_TRUE(answer);
-    EXPECT_EQ(
-        answer->Data->ChallengeInventoryAdjustments.at(0)->Adjustments->Adjustments.at(0)->Quantity, 70);
-    EXPECT_FALSE(ask(Api::DismissChallenge("300-1"))) << "The prize can be collected only once";
-    EXPECT_TRUE(ask(Api::ListChallenges()).As<ResponseOf<ChallengesGetResponse>>()->Data->Challenges.empty());
+    auto collected = answerOffline(Api::DismissChallenge("300-1")).As<ResponseOf<ChallengeDismissResponse>>();
+    ASSERT_TRUE(collected);
+    auto& adjustments = *collected->Data->ChallengeInventoryAdjustments.at(0)->Adjustments;
+    EXPECT_EQ(adjustments.Adjustments.at(0)->Quantity, 70);
+    EXPECT_FALSE(answerOffline(Api::DismissChallenge("300-1"))) << "The prize can be collected only once";
+    auto left = answerOffline(Api::ListChallenges()).As<ResponseOf<ChallengesGetResponse>>();
+    EXPECT_TRUE(left->Data->Challenges.empty());
 }

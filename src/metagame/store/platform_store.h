@@ -43,7 +43,7 @@ public:
     virtual void FetchProducts(const std::vector<Text>& ids, Answer<std::vector<IAPItemModel>> known) = 0;
     // Lets the player pay. One of the signals below tells the result.
     virtual void StartPurchase(const IAPItemModel& product, const Text& name) = 0;
-    // The payments that Confirm wasn't called for yet.
+    // The payments that haven't been confirmed yet.
     virtual std::vector<StorePayment> Unconfirmed() const = 0;
     virtual void Confirm(const Text& transactionId) = 0;
     // Whether the store sells anything that can be restored on another device.

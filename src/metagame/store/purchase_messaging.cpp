@@ -88,9 +88,9 @@ bool LexaroPurchaseMessaging::ShouldShowPrePurchaseConfirmation(const PurchaseIt
     return isExpensive || item.FirstCredit().CommodityCategoryKey == "Boards";
 }
 
-void LexaroPurchaseMessaging::AskBeforePurchase(const Ref<PurchaseItemModel>& item, Answer<bool> agreed) {
-    if (!item->IsPriceNew && !ShouldShowPrePurchaseConfirmation(*item)) return agreed(true);
-    _popups->OpenPopup(Make<PrePurchasePopup::Config>(item, std::move(agreed)), true);
+void LexaroPurchaseMessaging::AskBeforePurchase(const Ref<PurchaseItemModel>& item, Answer<bool> onDecided) {
+    if (!item->IsPriceNew && !ShouldShowPrePurchaseConfirmation(*item)) return onDecided(true);
+    _popups->OpenPopup(Make<PrePurchasePopup::Config>(item, std::move(onDecided)), /*forceNew=*/true);
 }
 
 // ---- After a purchase ----
@@ -104,19 +104,20 @@ static Ref<PopupConfig> NoAdsConfirmation(const PurchaseItemModel& item) {
 
 void LexaroPurchaseMessaging::DisplayConfirmation(const Ref<PurchaseTransaction>& transaction) {
     auto& item = *transaction->ItemModel;
-    const auto cosmetic = item.Credits.size() == 1
+    const bool isSingle = item.Credits.size() == 1;
+    const auto cosmetic = isSingle
         ? Service<IVanityService>()->GetBaseVanityModelByKey(item.FirstCreditCommodityKey())
         : nullptr;
-    const bool opensAtOnce = (item.IsAPrizeBox() || item.IsACardPack()) && item.Credits.size() == 1;
     if (cosmetic) {
         _popups->OpenPopup(VanityPopups::Acquired(cosmetic, PrizeBoxPlace::PURCHASE), /*forceNew=*/true,
             /*opened=*/nullptr, /*ignorePause=*/true);
-    } else if (opensAtOnce) {
+    } else if (isSingle && (item.IsAPrizeBox() || item.IsACardPack())) {
+        // These are opened at once.
         Service<IPrizeBoxService>()->Show(PrizeBoxPlace::PURCHASE, PrizeBoxesOf(*transaction), nullptr);
-    } else if (item.Credits.size() == 1 && item.FirstCredit().CommodityCategoryKey == "NoAds") {
-        _popups->OpenPopup(NoAdsConfirmation(item), true);
+    } else if (isSingle && item.FirstCredit().CommodityCategoryKey == "NoAds") {
+        _popups->OpenPopup(NoAdsConfirmation(item), /*forceNew=*/true);
     } else {
-        _popups->OpenPopup(Make<DefaultPurchaseConfirmation::Config>(transaction), true);
+        _popups->OpenPopup(Make<DefaultPurchaseConfirmation::Config>(transaction), /*forceNew=*/true);
     }
     Service<TransactionService>()->UpdateState(*transaction, transaction->TransactionState,
         transaction->PurchaseState, RedemptionState::ACKNOWLEDGED);

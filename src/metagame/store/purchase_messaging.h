@@ -18,8 +18,8 @@ public:
     void DisplayIACCannotAfford(const Text& commodityKey, int missing, const Text& from, const Text& trigger);
 
     bool ShouldShowPrePurchaseConfirmation(const PurchaseItemModel& item) const;
-    // Asks the player if the purchase is expensive or has a new price. Otherwise agrees at once.
-    void AskBeforePurchase(const Ref<PurchaseItemModel>& item, Answer<bool> agreed);
+    // Asks the player if the purchase is expensive or has a new price. Otherwise answers with true at once.
+    void AskBeforePurchase(const Ref<PurchaseItemModel>& item, Answer<bool> onDecided);
     void DisplayConfirmation(const Ref<PurchaseTransaction>& transaction);
     // Tells the player why a purchase hasn't succeeded. Shows nothing if the player has cancelled it.
     void DisplayError(const PurchaseTransaction& transaction, const Action<>& retry);

@@ -41,7 +41,8 @@ void PrePurchasePopup::ProcessConfig() {
     const auto& credits = item->PurchaseModel->Credits;
     if (credits.size() > 1) {
         for (auto& line : credits) {
-            _contents.Add(Make<LootBoxDisclosureModel>(line.CommodityKey, line.Quantity, line.Quantity, 0));
+            _contents.Add(Make<LootBoxDisclosureModel>(
+                line.CommodityKey, /*min=*/line.Quantity, /*max=*/line.Quantity, /*chance=*/0));
         }
         return;
     }
@@ -67,7 +68,7 @@ void PrePurchasePopup::ShowChest(
 }
 
 void PrePurchasePopup::Settle() {
-    ConfigAs<Config>().Agreed(false);
+    ConfigAs<Config>().Agreed(false);  // does nothing if the player has accepted
 }
 
 // ---- After a purchase ----

@@ -74,10 +74,10 @@ private:
     Observable<Ref<AssetConfig>> _image;
     Observable<LocalizableString> _message;
     Observable<Text> _messageArgs;
-    ObservableList<Ref<HarbixRewardModel>> _rewards{true};
+    ObservableList<Ref<HarbixRewardModel>> _rewards{/*disableSorting=*/true};
     Observable<bool> _animationFlowBegin;
     Connection _headerLock;  // keeps the header's counters at their old values
-    std::vector<Ref<HarbixRewardModel>> _boxes;  // not opened yet
+    std::vector<Ref<HarbixRewardModel>> _boxes;
 };
 
 // Tells why a purchase has failed, or that it is still pending.

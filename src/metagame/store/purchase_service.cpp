@@ -103,17 +103,17 @@ Routine LexaroPurchaseService::Run(Ref<LexaroPurchaseModel> purchase) {
     }
 
     auto transaction = PurchaseTransaction::Refused(item, PurchaseState::CANCELED);
-    bool isLeft = false;
-    if (co_await goesOn) co_await DoBuy(transaction, &isLeft);
-    const bool isOpen = transaction->TransactionState == TransactionState::PENDING_RECOVERY;
+    bool hasGivenUp = false;
+    if (co_await goesOn) co_await BuyWithLoadingScreen(transaction, &hasGivenUp);
+    const bool isPending = transaction->TransactionState == TransactionState::PENDING_RECOVERY;
     // The request still has to reach the server, and the watched videos belong to it. After a failure, they
     // count for the next attempt.
-    if (isOpen) item->ItemLimit->VideosWatched = 0;
+    if (isPending) item->ItemLimit->VideosWatched = 0;
     // The callbacks may start another purchase.
     _purchase = {};
     Conclude(*purchase, transaction);
     // The server may have completed the purchase before it was cancelled.
-    if (isLeft || transaction->IsCancelled()) CheckRecovery();
+    if (hasGivenUp || transaction->IsCancelled()) CheckRecovery();
 }
 
 static void ReportVideo(const PurchaseItemModel& item, Text button, Text trigger = nullptr) {
@@ -148,7 +148,7 @@ Routine LexaroPurchaseService::WatchVideos(Ref<LexaroPurchaseModel> purchase, An
     all(true);
 }
 
-Routine LexaroPurchaseService::DoBuy(Ref<PurchaseTransaction> transaction, bool* isLeft) {
+Routine LexaroPurchaseService::BuyWithLoadingScreen(Ref<PurchaseTransaction> transaction, bool* hasGivenUp) {
     const MeasuredStep step("PurchaseService.Buy " + transaction->ItemModel->ListingId);
     transaction->UpdateStates(TransactionState::UNDEFINED, PurchaseState::UNDEFINED);
     Service<ILoadingScreenService> loading;
@@ -165,8 +165,8 @@ Routine LexaroPurchaseService::DoBuy(Ref<PurchaseTransaction> transaction, bool*
         }
         co_await NextFrame();
     }
-    *isLeft = buying.Running();
-    if (*isLeft) {
+    *hasGivenUp = buying.Running();
+    if (*hasGivenUp) {
         buying.Stop();
         _awaited = nullptr;
         _transactions->Leave(*transaction);
@@ -181,7 +181,7 @@ Routine LexaroPurchaseService::BuyAfterRecovery(Ref<PurchaseTransaction> transac
         !NetworkHealthHelper::IsInternetReachable();
     _awaited = transaction;
     if (!isOffline || _transactions->IsOpen(transaction->ItemModel->Name)) co_await _recovery;
-    // OnRecovered clears _awaited if the player has got the item already.
+    // If the recovery has delivered the item, OnRecovered has cleared this.
     if (std::exchange(_awaited, nullptr)) co_await _transactions->Buy(transaction);
 }
 

@@ -35,15 +35,15 @@ public:
 private:
     void Init() override;
     void ConnectToPlatform();
-    void CheckRecovery();
+    void CheckRecovery();  // does nothing while a purchase or a recovery is running
     void OnRecovered(const Ref<PurchaseTransaction>& transaction);
 
     // The first commodity of which the player has too little, and how much is missing.
     std::optional<PurchaseCommodityModel> Shortfall(const PurchaseItemModel& item) const;
     Routine Run(Ref<LexaroPurchaseModel> purchase);
     Routine WatchVideos(Ref<LexaroPurchaseModel> purchase, Answer<bool> all);
-    // Sets `isLeft` to true if the player has stopped waiting before the purchase has ended.
-    Routine DoBuy(Ref<PurchaseTransaction> transaction, bool* isLeft);
+    // Sets `hasGivenUp` to true if the player has stopped waiting before the purchase has ended.
+    Routine BuyWithLoadingScreen(Ref<PurchaseTransaction> transaction, bool* hasGivenUp);
     Routine BuyAfterRecovery(Ref<PurchaseTransaction> transaction);
     void Count(const PurchaseItemModel& item);
     void Conclude(const LexaroPurchaseModel& purchase, const Ref<PurchaseTransaction>& transaction);

@@ -55,8 +55,9 @@ Ref<PurchaseItemModel> Offer(int gems, ProductType type = {}, bool soldOut = fal
 }
 
 TEST_F(Purchases, AnUpsellOffersTheSmallestSufficientPacks) {
-    const UpsellOffers::Products main{Offer(120), Offer(10), Offer(35, {}, /*soldOut=*/true),
-        Offer(40, ProductType::BUNDLE), Offer(500), Offer(50)};
+    const auto mainBundle = Offer(40, ProductType::BUNDLE);
+    const UpsellOffers::Products main{
+        Offer(120), Offer(10), Offer(35, {}, /*soldOut=*/true), mainBundle, Offer(500), Offer(50)};
     CurrencyUpsellBasePopupConfig config("Gems", "", "", "");
     for (auto [missing, expected] :
         {std::pair{1, "10 50"}, {30, "50 120"}, {50, "50 120"}, {121, "500"}, {700, "500"}}) {
@@ -68,10 +69,11 @@ TEST_F(Purchases, AnUpsellOffersTheSmallestSufficientPacks) {
         EXPECT_EQ(Join(packs, " "), expected) << missing;
     }
 
+    // A bundle of the live operations is preferred, unless it is sold out.
     const auto bundle = Offer(99, ProductType::BUNDLE);
     EXPECT_EQ(UpsellOffers::Choose(main, {bundle}, config).TypeName(), "sku_bundle_liveops");
     const auto soldOutBundle = Offer(99, ProductType::BUNDLE, /*soldOut=*/true);
-    EXPECT_EQ(UpsellOffers::Choose(main, {soldOutBundle}, config).Bundle, main[3]);
+    EXPECT_EQ(UpsellOffers::Choose(main, {soldOutBundle}, config).Bundle, mainBundle);
     EXPECT_EQ(UpsellOffers::Choose({}, {}, config).TypeName(), "none");
 }
 
@@ -88,7 +90,7 @@ TEST_F(Purchases, ALimitEndsAfterItsSpanOrAtAFixedTime) {
         EXPECT_FALSE(limit.IsPurchaseLimitReached());
         Pass(60);
         limit.IncreasePurchaseCount();
-        Pass(hours * 3600 - 61);
+        Pass(hours * 3600 - 60 - 1);  // one second is left
         EXPECT_TRUE(limit.IsPurchaseLimitReached());
         Pass(1);
         EXPECT_FALSE(limit.IsPurchaseLimitReached());
@@ -111,8 +113,8 @@ TEST_F(Purchases, InvalidDisplayDetailsAreIgnored) {
     item.SetDisplayDetails({{{"Gift", R"(["Coins"])"}, {"Sale", "True"}, {"CooldownMS", "1500"},
                                 {"CooldownMinutes", "0.5"}, {"ExpirationTime", "0"}},
         "id"});
-    EXPECT_FALSE(item.IsABundle());
-    EXPECT_FALSE(item.DisplayDetails.IsSale);
+    EXPECT_FALSE(item.IsABundle()) << "A gift doesn't make a bundle";
+    EXPECT_FALSE(item.DisplayDetails.IsSale) << "Only \"true\" is valid";
     EXPECT_EQ(item.DisplayDetails.CooldownAmountMS, 31'500);
     EXPECT_TRUE(item.DisplayDetails.IsExpired());
 
@@ -164,7 +166,7 @@ TEST_F(Purchases, EachPurchaseGetsExactlyOneResult) {
     auto pay = [&](const char* product) { store->OnPaid.Raise({product, "t", "{}"}); };
     auto failThenPay = [&] {
         store->OnFailed.Raise(Reason::Unknown);
-        Pass(9);
+        Pass(9);  // after a failure without a reason, the payment may still come within ten seconds
         pay("gems");
     };
     auto deferThenPay = [&] {
@@ -175,6 +177,7 @@ TEST_F(Purchases, EachPurchaseGetsExactlyOneResult) {
         pay("coins");
         store->OnFailed.Raise(Reason::UserCancelled);
     };
+    // What the store reports about a purchase of gems, and the result for the buyer.
     const std::pair<std::function<void()>, IAPResponseStatus> cases[] = {
         {[&] { store->OnFailed.Raise(Reason::PaymentDeclined); }, PURCHASE_FAIL_PAYMENT_DECLINED},
         {failThenPay, PURCHASE_SUCCESS},
@@ -182,13 +185,13 @@ TEST_F(Purchases, EachPurchaseGetsExactlyOneResult) {
         {deferThenPay, PURCHASE_DEFERRED},
         {payForOtherThenCancel, PURCHASE_CANCEL},
     };
-    for (auto& [happen, status] : cases) {
-        std::vector<IAPResponseStatus> heard;
+    for (auto& [report, status] : cases) {
+        std::vector<IAPResponseStatus> results;
         service.Purchase(
-            "gems", "Gems", [&](const IAPResponse& response) { heard.push_back(response.Status); });
-        happen();
+            "gems", "Gems", [&](const IAPResponse& response) { results.push_back(response.Status); });
+        report();
         Pass(11);
-        EXPECT_EQ(heard, std::vector{status});
+        EXPECT_EQ(results, std::vector{status});
     }
     EXPECT_EQ(unclaimed, 2);  // the payment after the deferral, and the one for coins
 }

@@ -17,6 +17,7 @@ public:
 protected:
     void Fields(ObservableBinder& binder) override;
     virtual void Buy();
+    // Lets derived classes change the options of a purchase before it begins.
     virtual void Prepare(LexaroPurchaseModel&) {}
     virtual void OnBuyFinished(Ref<PurchaseTransaction> transaction);
 

@@ -38,7 +38,8 @@ void StoreListingService::Init() {
 // ---- From the server ----
 
 void StoreListingService::WhenKnown(Answer<> then) {
-    if (_isFresh && !(_ends && *_ends <= Clock::Instance()->ServerTime())) return then();
+    const bool hasEnded = _ends && *_ends <= Clock::Instance()->ServerTime();
+    if (_isFresh && !hasEnded) return then();
     _waiting.push_back(std::move(then));
     // Others are waiting already, so a request is running.
     if (_waiting.size() > 1) return;
@@ -49,6 +50,7 @@ void StoreListingService::WhenKnown(Answer<> then) {
                        .With("version", _store ? _store->Version.OrIfEmpty("none") : "none")
                        .At(NetworkRequestPriority::Alone);
     if (!_mappings.empty()) request.AddParameter("StoreFrontMappingOverrides", Join(_mappings, ","));
+    // An Answer reports a failure even if the request is dropped, so that no caller waits forever.
     Answer<Ref<StoreResponseDto>> done = [self = Weak(this)](const auto& data) {
         if (self) self->OnStoreListings(data);
     };
@@ -108,17 +110,23 @@ void StoreListingService::GetProducts(const Text& storefront, Answer<Products> c
     });
 }
 
+// The products that cost money. The platform's store knows their prices.
+std::vector<Text> StoreListingService::MoneySkusOf(const std::vector<Text>& storefronts) {
+    std::vector<Text> skus;
+    for (auto& storefront : storefronts) {
+        for (auto& listed : ListingsOf(storefront)) {
+            if (CostsMoney(*listed->StoreListing)) skus.push_back(listed->StoreListing->IapSku);
+        }
+    }
+    return skus;
+}
+
 void StoreListingService::GetProducts(
     std::vector<Text> storefronts, Answer<OrderedMap<Text, Products>> callback) {
     WhenKnown(
         [self = Weak(this), storefronts = std::move(storefronts), callback = std::move(callback)]() mutable {
             if (!self) return;
-            std::vector<Text> skus;
-            for (auto& storefront : storefronts) {
-                for (auto& listed : self->ListingsOf(storefront)) {
-                    if (CostsMoney(*listed->StoreListing)) skus.push_back(listed->StoreListing->IapSku);
-                }
-            }
+            const auto skus = self->MoneySkusOf(storefronts);
             self->_iap->GetProductListBySkus(skus, [self, storefronts, callback = std::move(callback)] {
                 if (!self) return;
                 OrderedMap<Text, Products> products;

@@ -43,7 +43,7 @@ public:
         Expire();
         WhenKnown(nullptr);
     }
-    // Like Renew, but also gives this item its new price.
+    // Like Reload, but also gives this item its new price.
     void Reprice(Ref<PurchaseItemModel> item);
 
     Ref<PurchaseItemModel> GeneratePurchaseItemModel(
@@ -57,6 +57,7 @@ private:
     void FindEnd();
     void OnStoreListings(const Ref<StoreResponseDto>& data);
     Products ProductsOf(const Text& storefront);
+    std::vector<Text> MoneySkusOf(const std::vector<Text>& storefronts);
     Ref<PurchaseItemLimitModel> LimitOf(const Text& listingName);
 
     void AddCommands();

@@ -33,7 +33,7 @@ static std::vector<T> ListIn(const Text& json) try {
 
 std::vector<Text> StoreLobbyConfig::Sections() {
     const auto configs = Service<IDynamicConfigService>()->GetAll<StoreLobbyConfig>(
-        DynamicComponentType::STORE_LOBBY_CONFIG, true);
+        DynamicComponentType::STORE_LOBBY_CONFIG, /*onlyActive=*/true);
     if (configs.empty()) return Settings::StoreLobbySections();
     std::vector<Text> storefronts;
     for (auto& section : ListIn<OrderedMap<Text, Text>>(configs[0]->sections)) {
@@ -44,7 +44,7 @@ std::vector<Text> StoreLobbyConfig::Sections() {
 
 std::vector<Text> StoreInitialSkusConfig::Skus() {
     const auto configs = Service<IDynamicConfigService>()->GetAll<StoreInitialSkusConfig>(
-        DynamicComponentType::STORE_INITIAL_SKUS_CONFIG, false);
+        DynamicComponentType::STORE_INITIAL_SKUS_CONFIG, /*onlyActive=*/false);
     auto skus = configs.empty() ? std::vector<Text>() : ListIn<Text>(configs[0]->SkuList);
     if (skus.empty()) skus.push_back("gems_100_00099");
     return skus;
@@ -112,7 +112,8 @@ StoreItemModel::StoreItemModel(Ref<PurchaseItemModel> item) : PurchaseModel(std:
         Picture = RewardCommodities[0]->GetIcon();
     }
     if (PurchaseModel->IsCurrencyPurchase() && !PurchaseModel->IsFree()) {
-        if (auto cost = commodities->GetCommodity(PurchaseModel->FirstDebit().CommodityKey, true)) {
+        const Text costKey = PurchaseModel->FirstDebit().CommodityKey;
+        if (auto cost = commodities->GetCommodity(costKey, /*allowMissing=*/true)) {
             CostAssetConfig = cost->GetBestHeaderIcon(1);
         }
     }
@@ -173,7 +174,7 @@ void StoreItemModel::SetState(ProductState state) {
     if (previous != state) RaiseChange();
 }
 
-void StoreItemModel::ReportVideoShown() const {
+void StoreItemModel::ReportVideoShown() {
     if (!PurchaseModel->IsVideoAd()) return;
     ScreenInteractionEvent event;
     event.InteractionType = "IMPRESSION";

@@ -38,7 +38,7 @@ public:
     }
     void Purchase(Action<Ref<PurchaseTransaction>> callback = nullptr);
     // Reports to analytics that the player sees the offer. Does nothing unless the offer costs a video.
-    void ReportVideoShown() const;
+    void ReportVideoShown();
 
 private:
     const char* Fault() const;  // what is wrong with the offer; null: nothing

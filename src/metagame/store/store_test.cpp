@@ -26,6 +26,7 @@ using namespace Lexaro;
 
 namespace {
 
+// The player begins with 50 gems and 1000 coins. server/test_prices.json has the prices.
 struct StoreVisit : testing::Test, RunningGame {
     Service<ILexaroProfileService> profile;
     Service<ILexaroPurchaseService> store;
@@ -58,6 +59,17 @@ struct StoreVisit : testing::Test, RunningGame {
         Tap("Collect", where);
         AwaitNoPopup(where);
     }
+    // Collects a bundle. It includes a chest, which is opened without its animation.
+    void CollectBundle(Where where = Where::current()) {
+        for (const char* button : {"Collect", "Skip", "Done"}) Tap(button, where);
+        AwaitNoPopup(where);
+    }
+    // Whenever the home page appears, the client completes purchases that were interrupted.
+    void ReturnHome() {
+        GoTo("GemStore");
+        Tap("HomeTab");
+        Wait(1);
+    }
     void Buy(const Text& storefront, const Text& listing) {
         store->GetSingleProduct(storefront, listing,
             [this](const Ref<PurchaseItemModel>& item) { store->Buy(Make<LexaroPurchaseModel>(item)); });
@@ -76,15 +88,17 @@ TEST_F(StoreVisit, GemsAreBoughtForMoneyAndSpentOnCoins) {
 
     GoTo("GemStore");
     Look("store-2-gems");
-    EXPECT_EQ(Reads("WeeklyGems"), "Gems | Free | Pick 1 a week | 280");
+    const std::string offer = "Gems | Free | Pick 1 a week | 280";
+    EXPECT_EQ(Reads("WeeklyGems"), offer);
     Service<ILocalizationService>()->ChangeLocale(GameLocale::German, nullptr);
     Until([] { return Reads("WeeklyGems").find("Gratis") != std::string::npos; });
     Service<ILocalizationService>()->ChangeLocale(GameLocale::English_US, nullptr);
-    Until([] { return Reads("WeeklyGems") == "Gems | Free | Pick 1 a week | 280"; });
+    Until([&] { return Reads("WeeklyGems") == offer; });
+
     Tap("WeeklyGems/Buy");
     Await("Dialog");
     Look("store-3-platform");
-    EXPECT_EQ(Reads("Dialog").find("Gems | It’s free."), 0u) << Reads("Dialog");
+    EXPECT_TRUE(Reads("Dialog").starts_with("Gems | It’s free.")) << Reads("Dialog");
     Hand::Press(Key::Back);
     Wait(1);
     EXPECT_FALSE(popups->IsPopupOpen() || Sees("Dialog"));
@@ -123,10 +137,7 @@ TEST_F(StoreVisit, GemsAreBoughtForMoneyAndSpentOnCoins) {
     Tap("Dialog/Box/Accept");
     Await("Collect");
     Look("store-8-bundle");
-    Tap("Collect");
-    Tap("Skip");
-    Tap("Done");
-    AwaitNoPopup();
+    CollectBundle();
 
     GoTo("SpecialOfferStore");
     EXPECT_FALSE(Sees("StarterPack")) << "The starter pack is sold only once";
@@ -148,10 +159,7 @@ TEST_F(StoreVisit, OnlyOneGiftCanBeTakenAWeek) {
     GoTo("BundleStore");
     Tap("WordsmithBundle/Buy");
     Tap("Dialog/Box/Accept");
-    Tap("Collect");
-    Tap("Skip");
-    Tap("Done");
-    AwaitNoPopup();
+    CollectBundle();
 
     GoTo("GemStore");
     Await("WeeklyGems/SoldOut");
@@ -239,18 +247,14 @@ TEST_F(StoreVisit, AnInterruptedPaymentIsCreditedOnce) {
 
 TEST_F(StoreVisit, UnansweredPurchasesArriveLaterButRefusedOnesNever) {
     Start();
-    auto comeHome = [&] {
-        GoTo("GemStore");
-        Tap("HomeTab");
-        Wait(1);
-    };
-
     Wait(1);
+
+    // The server sells 12 gems for 400 coins, but its answer is lost.
     TellServer("route=store/internal&faults=garbage");
     Buy("SpecialOfferStore", "DailyDeal");
     Tap("Card/Accept");
     AwaitNoPopup();
-    comeHome();
+    ReturnHome();
     Collect();
     EXPECT_EQ(Header()->Coins, 600);
     EXPECT_EQ(Header()->Gems, 62);
@@ -266,7 +270,7 @@ TEST_F(StoreVisit, UnansweredPurchasesArriveLaterButRefusedOnesNever) {
     Buy("GemStore", "WeeklyGems");
     Tap("Dialog/Box/Accept");
     Collect();
-    comeHome();
+    ReturnHome();
     EXPECT_EQ(OwnsAtTheServer("Gems"), 342);
     EXPECT_FALSE(popups->IsPopupOpen());
 }
@@ -327,9 +331,7 @@ TEST_F(StoreVisit, RetryingAFailedPurchasePaysOnce) {
         Buy("CoinStore", "Coins600");
         Collect();
 
-        GoTo("GemStore");
-        Tap("HomeTab");
-        Wait(1);
+        ReturnHome();
         EXPECT_FALSE(popups->IsPopupOpen());
         gems -= 25;
         EXPECT_EQ(OwnsAtTheServer("Gems"), gems);
@@ -342,9 +344,7 @@ TEST_F(StoreVisit, ACancelledPurchaseIsDroppedUnlessAlreadySold) {
     GoTo("CoinStore");
 
     // The server is too busy to sell anything before the player cancels the purchase.
-    std::string busy = "503";
-    for (int i = 0; i < 50; ++i) busy += ",503";
-    TellServer("route=store/internal&faults=" + busy);
+    RefuseRequests("store/internal");
     Tap("Coins600/Buy");
     Tap("CancelLoading");
     TellServer("faults=");
@@ -389,10 +389,12 @@ TEST_F(StoreVisit, AChestShowsItsOddsAndWaitsIfOpeningFails) {
     Await("Content/Odds/Row");
     Look("chest-1-odds");
     EXPECT_EQ(Reads("Content/Odds"),
-        "80–200 | Coins | Always | 15–30 | Level stars | 50% | 2–6 | Gems | 85% | 12 | Gems | 12% | 40 | Gems | 3%");
+        "80–200 | Coins | Always | 15–30 | Level stars | 50% | "
+        "2–6 | Gems | 85% | 12 | Gems | 12% | 40 | Gems | 3%");
     Tap("Card/Accept");
     AwaitNoPopup();
 
+    // The server sells the chest, but the client's request to open it fails. So the chest waits in the inbox.
     Tap("WoodChest/Buy");
     Look("chest-2-sure");
     TellServer("seed=3&route=$batch&faults=500");
@@ -403,7 +405,7 @@ TEST_F(StoreVisit, AChestShowsItsOddsAndWaitsIfOpeningFails) {
 
     Tap("InboxButton");
     Look("chest-3-waiting");
-    Await("Entries").Children()[1]->name = "Chest";
+    Await("Entries").Children()[1]->name = "Chest";  // so that Tap finds this row
     Tap("Chest/Entry/Take");
     Await("Chest/Box");
     Look("chest-4-drop", 0.8);
@@ -422,13 +424,11 @@ TEST_F(StoreVisit, AChestShowsItsOddsAndWaitsIfOpeningFails) {
 
     // Rewards that don't come from a chest are added up, and no chest is shown.
     std::vector<bool> answers;
-    auto show = [&] {
+    for (int i = 0; i < 2; ++i) {
         Service<IPrizeBoxService>()->Show("Test",
             {Make<HarbixRewardModel>("Gems", 5), Make<HarbixRewardModel>("Gems", 7)},
             [&](const HarbixResponse<>& shown) { answers.push_back(shown.IsSuccess()); });
-    };
-    show();
-    show();
+    }
     Await("Summary/Done");
     EXPECT_EQ(Reads("Prizes"), "+12 | Gems");
     EXPECT_FALSE(Sees("Chest/Box"));
@@ -442,12 +442,15 @@ TEST_F(StoreVisit, AChestShowsItsOddsAndWaitsIfOpeningFails) {
 TEST_F(StoreVisit, ListingsAndEntriesCanBeBoughtOnOtherScreens) {
     purseDiffers = true;  // entries are paid here, but the server charges only for games that it creates
     Start();
-    Node& shop = Template::Parse(
-        R"({"StoreFrontVM": {"storeFrontMappingKey": "GameBoosts_LEXARO_MODERN"}, "children": [
-        {"PurchaseProductVM": {"productListingName": "WordRadar", "purchaseType": "LIMITED_QTY_PURCHASE", "purchaseLimit": 2, "_showConfirmation": false}},
-        {"PurchaseProductVM": {"productListingName": "NoSuchThing"}}]})")
-                     ->Instantiate();
+    const auto shopTemplate = Template::Parse(R"({
+        "StoreFrontVM": {"storeFrontMappingKey": "GameBoosts_LEXARO_MODERN"},
+        "children": [
+            {"PurchaseProductVM": {"productListingName": "WordRadar", "purchaseType": "LIMITED_QTY_PURCHASE",
+                "purchaseLimit": 2, "_showConfirmation": false}},
+            {"PurchaseProductVM": {"productListingName": "NoSuchThing"}}]})");
+    Node& shop = shopTemplate->Instantiate();
     auto* product = shop.GetInChildren<PurchaseProductVM>().at(0);
+    auto* unknownProduct = shop.GetInChildren<PurchaseProductVM>().at(1);
     Wait(0.5);
 
     // A double tap buys only once, and nothing is sold beyond the limit of two.
@@ -457,19 +460,19 @@ TEST_F(StoreVisit, ListingsAndEntriesCanBeBoughtOnOtherScreens) {
     }
     EXPECT_EQ(Observer(product, "localizedPrice").GetValue<Text>(), "Purchased!");
     EXPECT_EQ(OwnsAtTheServer("Gems"), 46);
-    EXPECT_EQ(Observer(shop.GetInChildren<PurchaseProductVM>().at(1), "localizedPrice").GetValue<Text>(),
-        "Unavailable");
+    EXPECT_EQ(Observer(unknownProduct, "localizedPrice").GetValue<Text>(), "Unavailable");
 
+    // Notes how the player has paid the entry, and whether the player is in.
     struct Event : IEntryPurchaseDelegate {
         std::optional<EntryPurchaseModel> GetEntryPurchaseModel() override { return model; }
-        void ConsumeFreeEntry() override { heard += "free "; }
-        void OnMainCostPaid() override { heard += "main "; }
-        void OnFallbackCostPaid() override { heard += "fallback "; }
-        void OnFallbackUpsellShown() override { heard += "offer"; }
-        void DoPaidAction() override { heard += "in"; }
-        void OnNoActionTaken() override { heard += "nothing"; }
+        void ConsumeFreeEntry() override { calls += "free "; }
+        void OnMainCostPaid() override { calls += "main "; }
+        void OnFallbackCostPaid() override { calls += "fallback "; }
+        void OnFallbackUpsellShown() override { calls += "offer"; }
+        void DoPaidAction() override { calls += "in"; }
+        void OnNoActionTaken() override { calls += "nothing"; }
         EntryPurchaseModel model;
-        std::string heard;
+        std::string calls;
     };
     // The player pays one entry after the other, and has 1000 coins and 46 gems at first.
     const std::pair<EntryPurchaseModel, const char*> entries[] = {
@@ -479,11 +482,11 @@ TEST_F(StoreVisit, ListingsAndEntriesCanBeBoughtOnOtherScreens) {
         {{.MainCost{"Coins", 1}, .FallbackCost{"Gems", 40}}, "nothing"},
         {{.MainCost{"Coins", 1}, .FallbackCost{"Gems", 55}, .ShouldShowFallbackUpsell = true}, "offer"},
     };
-    for (auto& [model, heard] : entries) {
+    for (auto& [model, calls] : entries) {
         Event event;
         event.model = model;
         EntryPurchaseModule(event).TryToPay();
-        EXPECT_EQ(event.heard, heard);
+        EXPECT_EQ(event.calls, calls);
     }
     Await("Packs/WeeklyGems");
     EXPECT_EQ(Reads("Packs/WeeklyGems"), "280 | Free | Pick 1 a week");

@@ -85,8 +85,8 @@ void StoreItemVM::OnModelBind() {
     _costAssetConfig.Set(model.CostAssetConfig);
     _hasCostIcon.Set(bool(model.CostAssetConfig));
     _isForOneVideo.Set(item.IsVideoAd() && item.FirstDebitQuantity() == 1);
-    _rewards.Update(model.RewardCommodities, false);
-    _gifts.Update(model.GiftRewardCommodities, false);
+    _rewards.Update(model.RewardCommodities, /*disposeObjects=*/false);
+    _gifts.Update(model.GiftRewardCommodities, /*disposeObjects=*/false);
 
     const AssetConfig theme = details.SKU_Asset.IsValid()
         ? details.SKU_Asset
@@ -121,7 +121,7 @@ void VanityStoreVM::OnModelUpdate() {
 
 void StoreRowVM::OnModelBind() {
     ViewModel::OnModelBind();
-    _items.Update(Model()->Items, false);
+    _items.Update(Model()->Items, /*disposeObjects=*/false);
 }
 
 void StoreSectionVM::Describe(PartFields& f) {
@@ -248,6 +248,17 @@ void StoreListVM::OnProducts(const OrderedMap<Text, ILexaroPurchaseService::Prod
     _state.Set(_sections.Any() ? ListState::READY : ListState::EMPTY);
 }
 
+// Brings a colour a little nearer to another one. To be called in every frame.
+static void BlendTowards(Observable<Color>& color, Color target) {
+    constexpr float Speed = 6, MinDifference = 0.01f;
+    const Color now = color.Value();
+    if (now == target) return;
+    const float difference = std::abs(now.r - target.r) + std::abs(now.g - target.g) +
+        std::abs(now.b - target.b) + std::abs(now.a - target.a);
+    const bool isClose = difference < MinDifference;
+    color.Set(isClose ? target : Lerp(now, target, std::min(1.f, Time::Delta() * Speed)));
+}
+
 void StoreListVM::OnLateTick() {
     const StoreSectionVM *first = nullptr, *last = nullptr;
     const float height = _scrollRect->View().Size().y;
@@ -260,16 +271,8 @@ void StoreListVM::OnLateTick() {
     if (first && first->Model()->StorefrontContext == StoreFrontContexts::FreeOffers) {
         Service<FreeChests>()->Visit();
     }
-    auto glide = [](Observable<Color>& shown, Color to) {
-        const Color now = shown.Value();
-        if (now == to) return;
-        const float difference =
-            std::abs(now.r - to.r) + std::abs(now.g - to.g) + std::abs(now.b - to.b) + std::abs(now.a - to.a);
-        const bool isClose = difference < 0.01f;
-        shown.Set(isClose ? to : Lerp(now, to, std::min(1.f, Time::Delta() * 6)));
-    };
-    if (first) glide(_topColor, first->Model()->TopGradientColor);
-    if (last) glide(_bottomColor, last->Model()->BotGradientColor);
+    if (first) BlendTowards(_topColor, first->Model()->TopGradientColor);
+    if (last) BlendTowards(_bottomColor, last->Model()->BotGradientColor);
 }
 
 void StoreListVM::Purchase(const Ref<StoreItemModel>& item) {

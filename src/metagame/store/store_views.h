@@ -28,7 +28,7 @@ private:
     Observable<Text> _name, _badge, _description, _medals, _commodityKey, _creditAmount,
         _originalCreditAmount, _costAmount;
     Observable<Ref<AssetConfig>> _assetConfig, _costAssetConfig, _bg;
-    ObservableList<Ref<HarbixRewardModel>> _rewards{true}, _gifts{true};
+    ObservableList<Ref<HarbixRewardModel>> _rewards{/*disableSorting=*/true}, _gifts{/*disableSorting=*/true};
     Observable<ProductState> _state;
     Observable<DateTime> _availableAgain;
     Observable<bool> _hasBadge, _hasCostIcon, _isForOneVideo, _isPrizeBox, _hasDescription,
@@ -62,7 +62,7 @@ class StoreRowVM final : public ViewModel<StoreRowModel> {
     }
     void OnModelBind() override;
 
-    ObservableList<Ref<StoreItemModel>> _items{true};
+    ObservableList<Ref<StoreItemModel>> _items{/*disableSorting=*/true};
 };
 
 // A section. Its node is active only while the section has offers to show.
@@ -72,6 +72,7 @@ public:
 
 protected:
     void Fields(ObservableBinder& binder) override;
+    // Called when the state of an offer may have changed. Builds the rows only if other offers are shown now.
     void Arrange();
     void ArrangeAnew() {
         _shown.clear();
@@ -84,17 +85,16 @@ protected:
 
 private:
     void OnModelBind() override;
-
-    int _columns = 1;
     void LoadConfig(const AssetConfig& theme);
 
+    int _columns = 1;
     Observable<Text> _header;
     Observable<LocalizableString> _timeLimitedText;
     Observable<Ref<AssetConfig>> _headerBG, _backBg;
     Observable<bool> _isTimeLimited, _hasTheme;
     Connection _theme;
     Observable<DateTime> _endTime;
-    ObservableList<Ref<StoreRowModel>> _rows{true};
+    ObservableList<Ref<StoreRowModel>> _rows{/*disableSorting=*/true};
     std::vector<Ref<StoreItemModel>> _shown;
     Connections _connections;
 };
@@ -118,15 +118,15 @@ private:
     void OnLateTick() override;
     void RefreshStore();
     void OnProducts(const OrderedMap<Text, ILexaroPurchaseService::Products>& products);
+    void RenewExpired();
     Routine ScrollToDeepLink();
 
     Weak<ScrollRect> _scrollRect;
-    ObservableList<Ref<StoreSectionModel>> _sections{true};
+    ObservableList<Ref<StoreSectionModel>> _sections{/*disableSorting=*/true};
     Observable<ListState> _state;
     // The colours behind the store. They change smoothly to those of the first and the last section in view.
     Observable<Color> _topColor{Color{0, 0, 0, 0}}, _bottomColor{Color{0, 0, 0, 0}};
     Observable<Action<>> _retry{{this, &StoreListVM::RefreshStore}};
-    void RenewExpired();
 
     std::vector<Text> _storeFrontContexts;
     std::optional<DateTime> _renewedAt;  // the end of the last section that made the store load again

@@ -52,22 +52,23 @@ static bool BundleHasAllComponentCardsOffered(const PurchaseItemModel& bundle) {
 
 UpsellOffers UpsellOffers::Choose(
     const Products& main, const Products& liveOps, const CurrencyUpsellBasePopupConfig& config) {
-    auto amount = [&](auto& item) { return item->QuantityCredited(config.CommodityKey); };
-    const bool canWatch =
+    auto creditedAmount = [&](auto& item) { return item->QuantityCredited(config.CommodityKey); };
+    auto isLargeEnough = [&](auto& item) { return creditedAmount(item) >= config.AmountNeeded; };
+    const bool canWatchVideos =
         Service<IAdsService>()->IsRewardedVideoEligible(AdsPlacement::OUT_OF_CURRENCY_REWARDED);
-    auto onOffer = [&](const Products& all, bool bundles) {
-        Products some;
-        std::ranges::copy_if(all, std::back_inserter(some), [&](auto& item) {
-            return item->IsABundle() == bundles && amount(item) > 0 && !item->IsPurchaseLimitReached() &&
-                (!item->IsVideoAd() || canWatch);
+    auto selectAvailable = [&](const Products& products, bool areBundles) {
+        Products selected;
+        std::ranges::copy_if(products, std::back_inserter(selected), [&](auto& item) {
+            return item->IsABundle() == areBundles && creditedAmount(item) > 0 &&
+                !item->IsPurchaseLimitReached() && (!item->IsVideoAd() || canWatchVideos);
         });
-        return some;
+        return selected;
     };
 
     UpsellOffers offers;
-    auto packs = onOffer(main, false);
-    std::ranges::stable_sort(packs, {}, amount);
-    auto first = std::ranges::find_if(packs, [&](auto& pack) { return amount(pack) >= config.AmountNeeded; });
+    auto packs = selectAvailable(main, /*areBundles=*/false);
+    std::ranges::stable_sort(packs, {}, creditedAmount);
+    auto first = std::ranges::find_if(packs, isLargeEnough);
     // If no pack is large enough, the largest one is offered.
     if (first == packs.end() && !packs.empty()) --first;
     // The largest pack of medals isn't offered alone, but together with the next smaller one.
@@ -79,23 +80,19 @@ UpsellOffers UpsellOffers::Choose(
         if (best != packs.end()) offers.Packs[1] = *best;
     }
 
-    auto bundles = onOffer(liveOps, true);
+    auto bundles = selectAvailable(liveOps, /*areBundles=*/true);
     std::erase_if(bundles, [](auto& bundle) { return BundleHasAllComponentCardsOffered(*bundle); });
     offers.BundleIsLiveOps = !bundles.empty();
-    if (bundles.empty()) bundles = onOffer(main, true);
+    if (bundles.empty()) bundles = selectAvailable(main, /*areBundles=*/true);
     if (bundles.empty()) return offers;
-    // Of several bundles with medals, the smallest one that is large enough is offered.
+    auto bundle = bundles.begin();
+    // Of several bundles with medals, the smallest one that is large enough is offered, or else the largest.
     if (config.CommodityKey != "Gems") {
-        std::ranges::stable_sort(bundles, {}, amount);
-        const auto enough = std::ranges::find_if(
-            bundles, [&](auto& bundle) { return amount(bundle) >= config.AmountNeeded; });
-        if (enough == bundles.end()) {
-            bundles[0] = bundles.back();
-        } else {
-            bundles[0] = *enough;
-        }
+        std::ranges::stable_sort(bundles, {}, creditedAmount);
+        bundle = std::ranges::find_if(bundles, isLargeEnough);
+        if (bundle == bundles.end()) --bundle;
     }
-    offers.Bundle = bundles[0];
+    offers.Bundle = *bundle;
     return offers;
 }
 
@@ -205,7 +202,7 @@ void GemsUpsellPopupContent::Cancel() {
     PopupContent::Cancel();
 }
 
-void GemsUpsellPopupContent::Report(const Text& interaction, const Text& button) const {
+void GemsUpsellPopupContent::Report(const Text& interaction, const Text& button) {
     ScreenInteractionEvent event;
     event.InteractionCategory = ConfigAs<Config>().CommodityKey == "Gems"
         ? "out_of_gems_popup"

@@ -44,11 +44,12 @@ private:
     void Fields(ObservableBinder& binder) override;
     void Load();
     void OnUpsellProductsLoaded(const OrderedMap<Text, UpsellOffers::Products>& products);
-    void Report(const Text& interaction, const Text& button) const;
+    void Report(const Text& interaction, const Text& button);
 
     Observable<bool> _loadingProducts{true}, _isEmpty, _hasLogo;
     Observable<Ref<AssetConfig>> _logo;
-    ObservableList<Ref<StoreItemModel>> _upsellProducts{true}, _bundle{true};
+    ObservableList<Ref<StoreItemModel>> _upsellProducts{/*disableSorting=*/true},
+        _bundle{/*disableSorting=*/true};
     Observable<std::optional<DateTime>> _endDate;
     Observable<bool> _hasEndDate, _isUsedUp;
     Observable<std::optional<DateTime>> _next;  // when an offer that is used up can be bought again

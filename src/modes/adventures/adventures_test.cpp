@@ -28,6 +28,8 @@ std::string Window(std::string_view name) {
 }
 
 struct Adventuring : Match {
+    static constexpr int FirstStageCoins = 150;  // see content/server/adventures.json
+
     static AdventuresTreeClimbModel& Climb() { return *TheAdventures()->Climb.Model; }
     static int Hearts() { return TheAdventures()->Hearts.Model->CurrentAmount; }
     static LexaroProfileModel& Self() { return *Service<ILexaroProfileService>()->Self(); }
@@ -59,13 +61,13 @@ struct Adventuring : Match {
         Until([] { return TheAdventures()->HasActiveEvent(); });
     }
 
-    // Plays a level without the client's services. Returns the server's error, or null.
-    Ref<Error> EndLevel(GameOverReason reason) {
+    // Begins and ends a level without the client's services. Returns whether the server has allowed it.
+    bool EndLevel(GameOverReason reason) {
         auto request = Make<LexaroGameCreateRequest>();
         request->GameMode = Lexaro::GameMode::ADVENTURE;
         request->TreeClimbKey = Climb().TreeId;
         auto game = Post<GameDetailDto>("hxgame", request);
-        if (!game->IsSuccess) return game->Error;
+        if (!game->IsSuccess) return false;
 
         auto over = Make<GameOverAction>();
         over->Id = "end";
@@ -75,24 +77,29 @@ struct Adventuring : Match {
         over->Reason = reason;
         auto turn = Make<ProcessEventsRequest>();
         turn->Actions = {over};
-        return Post<GameDetailDto>(Concat("hxgame/", game->Data->GameId), turn)->Error;
+        return Post<GameDetailDto>(Concat("hxgame/", game->Data->GameId), turn)->IsSuccess;
+    }
+    void LoseAllHearts() {
+        for (int heart = 0; heart < 5; ++heart) ASSERT_TRUE(EndLevel(GameOverReason::USER_RESIGNED));
     }
     void SkipLevels(int count) {
         const int goal = Climb().CurrentLevel() + count;
-        for (int i = 0; i < count; ++i) ASSERT_FALSE(EndLevel(GameOverReason::WINNING_CONDITIONS_REACHED));
+        for (int i = 0; i < count; ++i) ASSERT_TRUE(EndLevel(GameOverReason::WINNING_CONDITIONS_REACHED));
         TheAdventures()->Climb.Sync();
         Until([&] { return Climb().CurrentLevel() == goal; });
     }
 
+    // At the first visit, a welcome covers the lobby.
     void AwaitLobby(Where where = Where::current()) {
-        Until(
-            [] {
-                if (Sees(Window("Welcome")) && Hand::Obstacle("Card/Accept").empty()) {
-                    Hand::Tap("Card/Accept");
-                }
-                return TheAdventures()->Lobby->Model->LevelDisplay->Ready && Sees("Running/Play");
-            },
-            30, where);
+        auto isReady = [] {
+            if (Sees(Window("Welcome"))) TryTap("Card/Accept");
+            return TheAdventures()->Lobby->Model->LevelDisplay->Ready && Sees("Running/Play");
+        };
+        Until(isReady, 30, where);
+    }
+    void OpenLobby() {
+        TheAdventures()->OpenLobby(AdventuresEntrance::EventsLobby);
+        AwaitLobby();
     }
     void EnterLevel() {
         Tap("PlayLevel");
@@ -116,18 +123,19 @@ struct Adventuring : Match {
         Tap("Play");
         AwaitState(TILES_ANIMATE);
     }
+    void TapTile(TileLayer layer, int index) { TapAt(At(layer, index)); }
     // Plays a word with the finder. It lights up squares, and finds a word that covers the picked one. This
     // picks the last lit square of the wanted kind, or the last lit one if there is none of that kind.
     void PlayFoundWord(SquareTemplate wanted) {
         Tap("Boost_VadiRiveerBoost");
         Look("finder");
         EXPECT_EQ(Reads("Boost_VadiRiveerBoost"), "Finder | In use");
-        const int index = std::ranges::max(Board().Squares.Squares, {}, [&](auto& square) {
+        auto preference = [&](auto& square) {
             const bool isFree = !Board().Tiles.GetTile(square->Index, TileLayer::BOARD);
-            return std::tuple(
-                isFree && square->Layer == SquareLayer::HIGHLIGHT, square->Template == wanted, square->Index);
-        })->Index;
-        Carry(At(TileLayer::BOARD, index), At(TileLayer::BOARD, index));
+            const bool isLit = isFree && square->Layer == SquareLayer::HIGHLIGHT;
+            return std::tuple(isLit, square->Template == wanted, square->Index);
+        };
+        TapTile(TileLayer::BOARD, std::ranges::max(Board().Squares.Squares, {}, preference)->Index);
         Wait(2);
         Tap("Play");
         AwaitState(TILES_ANIMATE);
@@ -154,14 +162,13 @@ TEST_F(Adventuring, AWonLevelAdvancesTheLobbyAndAStagePaysOnce) {
     Hand::Press(Key::Back);
     Until([&] { return !Sees("AdventuresBoostInfoPopup"); });
     EXPECT_FALSE(Sees("AlertSpot/New"));
-    for (const std::string button : {"Info", "Language"}) {
-        const std::string popup = Window(button == "Info" ? "HowToPlay" : "GameLanguage");
+    for (auto [button, popup] : {std::pair{"Info", "HowToPlay"}, {"Language", "GameLanguage"}}) {
         Tap(button);
-        Await(popup);
+        Await(Window(popup));
         EXPECT_TRUE(Sees("Content/Logo"));
         Look(button);
         Hand::Press(Key::Back);
-        Until([&] { return !Sees(popup); });
+        Until([&] { return !Sees(Window(popup)); });
     }
 
     EnterLevel();
@@ -186,6 +193,7 @@ TEST_F(Adventuring, AWonLevelAdvancesTheLobbyAndAStagePaysOnce) {
     Until([] { return Reads("Medal/Number") == "3"; });
     EnterLevel();
 
+    // This level is won when a tile lies on the finish line.
     for (;; AwaitTurn()) {
         PlayFoundWord(SquareTemplate::FinishLine);
         Until([] { return Sees("FlyingFlag") || Manager().State() == END_TURN_ANIMATIONS; });
@@ -197,6 +205,7 @@ TEST_F(Adventuring, AWonLevelAdvancesTheLobbyAndAStagePaysOnce) {
     Await(Window("AdventuresLobby"));
     AwaitLobby();
 
+    // The fifth level completes the first stage. A wide window lists all stages beside the lobby.
     const int coins = Self().Coins;
     Display::OpenHidden(1680, 1000);
     Until([] { return Sees("AllStages"); });
@@ -222,7 +231,7 @@ TEST_F(Adventuring, AWonLevelAdvancesTheLobbyAndAStagePaysOnce) {
     }
     Quit();
     Start();
-    EXPECT_EQ(Self().Coins, coins + 150);
+    EXPECT_EQ(Self().Coins, coins + FirstStageCoins);
 }
 
 TEST_F(Adventuring, TheNextAdventureIsAnnouncedWithItsOwnEmblem) {
@@ -245,15 +254,13 @@ TEST_F(Adventuring, TheNextAdventureIsAnnouncedWithItsOwnEmblem) {
 
 TEST_F(Adventuring, ANewRunBeginsAfterTheLastLevel) {
     Arrive();
-    TheAdventures()->OpenLobby(AdventuresEntrance::EventsLobby);
-    AwaitLobby();
+    OpenLobby();
     SkipLevels(Climb().LevelCount);
 
+    // The lobby pays all stages, one after the other.
     Until(
         [] {
-            for (const char* button : {"Collect", "Skip", "Summary/Done", "Accept"}) {
-                if (Sees(button) && Hand::Obstacle(button).empty()) Hand::Tap(button);
-            }
+            for (const char* button : {"Collect", "Skip", "Summary/Done", "Accept"}) TryTap(button);
             return Sees("RunComplete/Card");
         },
         300);
@@ -268,15 +275,11 @@ TEST_F(Adventuring, ANewRunBeginsAfterTheLastLevel) {
 
 TEST_F(Adventuring, ThePlayerReturnsHomeIfTheServerFailsInTheLobby) {
     Arrive();
-    // Takes the server away until the client notices, and lets it come back.
-    auto takeServerAway = [&](const std::function<bool()>& isHeld) {
-        std::string faults = "route=&faults=503";
-        for (int request = 0; request < 500; ++request) faults += ",503";
-        TellServer(faults);
-        Until(isHeld);
-        Until([] {
-            return Service<IPopupsService>()->CurrentPopupName().View().starts_with("NetworkDisconnect");
-        });
+    // Takes the server away while the client waits for it, until the client notices, and lets it come back.
+    auto takeServerAway = [&](const std::function<bool()>& isWaiting) {
+        RefuseRequests();
+        Until(isWaiting);
+        AwaitPopup("NetworkDisconnect");
         EXPECT_EQ(Service<INavigationService>()->Current()->View, NavigationViews::LOBBY_HOME);
         TellServer("faults=");
         Until([] { return !Service<IPopupsService>()->IsPopupOpen(); }, 60);
@@ -292,17 +295,14 @@ TEST_F(Adventuring, ThePlayerReturnsHomeIfTheServerFailsInTheLobby) {
     const int coins = Self().Coins;
     TheAdventures()->OpenLobby(AdventuresEntrance::EventsLobby);
     takeServerAway([] { return TheAdventures()->Lobby->IsClaiming(); });
-    Until([&] { return Self().Coins == coins + 150; });
+    Until([&] { return Self().Coins == coins + FirstStageCoins; });
 }
 
 TEST_F(Adventuring, ALinkOpenedDuringALevelsIntroIsFollowed) {
     Arrive();
-    TheAdventures()->OpenLobby(AdventuresEntrance::EventsLobby);
-    AwaitLobby();
+    OpenLobby();
 
-    // Lets the server answer again, however the test ends.
-    const Connection end([] { TellServer("hold=off"); });
-    TellServer("hold=on");
+    const Connection hold = HoldRequests();
     Tap("PlayLevel");
     Await(Window("LevelIntro"));
     Until([] { return TheAdventures()->Lobby->IsAwaitingLevel(); });
@@ -366,9 +366,7 @@ TEST_F(Adventuring, ALostLevelCanBeExtendedOrCostsAHeart) {
     Until(
         [&] {
             Wait(0.3);
-            for (const char* button : {"Skip", "Done"}) {
-                if (Sees(button) && Hand::Obstacle(button).empty()) Hand::Tap(button);
-            }
+            for (const char* button : {"Skip", "Done"}) TryTap(button);
             return Sees(Window("EventOverStats"));
         },
         90);
@@ -388,8 +386,8 @@ TEST_F(Adventuring, WithoutHeartsPlayingOnNeedsGemsOrACharm) {
     Tap("Promoted/Body/Tiles/EventCardAdventures");
     AwaitLobby();
 
-    for (int heart = 0; heart < 5; ++heart) ASSERT_FALSE(EndLevel(GameOverReason::USER_RESIGNED));
-    EXPECT_TRUE(EndLevel(GameOverReason::USER_RESIGNED));
+    LoseAllHearts();
+    EXPECT_FALSE(EndLevel(GameOverReason::USER_RESIGNED));
     Service<ILexaroProfileService>()->RefreshInventory();
     Await("BuyHearts");
     Look("no-hearts");
@@ -410,18 +408,18 @@ TEST_F(Adventuring, WithoutHeartsPlayingOnNeedsGemsOrACharm) {
     Tap("Confirm");
     Await("Running/Hearts/Endless");
     Look("endless-hearts");
-    for (int attempt = 0; attempt < 6; ++attempt) ASSERT_FALSE(EndLevel(GameOverReason::USER_RESIGNED));
+    for (int attempt = 0; attempt < 6; ++attempt) ASSERT_TRUE(EndLevel(GameOverReason::USER_RESIGNED));
 
+    // Only developers may win a level without playing it.
     TellServer("setting=developer-commands-enabled:false");
-    EXPECT_TRUE(EndLevel(GameOverReason::WINNING_CONDITIONS_REACHED));
+    EXPECT_FALSE(EndLevel(GameOverReason::WINNING_CONDITIONS_REACHED));
 }
 
 TEST_F(Adventuring, AVideoGivesTheHeartForOneLevel) {
     settings["ads-enabled"] = "true";
     Arrive();
-    TheAdventures()->OpenLobby(AdventuresEntrance::EventsLobby);
-    AwaitLobby();
-    for (int heart = 0; heart < 5; ++heart) ASSERT_FALSE(EndLevel(GameOverReason::USER_RESIGNED));
+    OpenLobby();
+    LoseAllHearts();
     Service<ILexaroProfileService>()->RefreshInventory();
 
     const int gems = Self().Gems;
@@ -437,7 +435,7 @@ TEST_F(Adventuring, AVideoGivesTheHeartForOneLevel) {
 
 TEST_F(Adventuring, TheFinderAndSpecialSquaresWorkAsOnTheServer) {
     Arrive();
-    JumpToLevel(29);
+    JumpToLevel(29);  // its board has squares that turn tiles to gold, and others that create premium squares
     auto& squares = Board().Squares.Squares;
     auto premiums = [&] {
         return std::ranges::count_if(
@@ -445,11 +443,13 @@ TEST_F(Adventuring, TheFinderAndSpecialSquaresWorkAsOnTheServer) {
     };
     const auto premiumsAtFirst = premiums();
     const int gems = Self().Gems;
+
+    // The finder prefers a good word to a poor one, here for a player with 20 points a turn.
     std::vector<Move> poorAndGood(2);
     poorAndGood[0].score = 4;
     poorAndGood[1].score = 12;
     const auto limits = GetParcel<BoostsDataParcel>(Board().Rules().Game->Data);
-    EXPECT_EQ(FilterBasedOnScore(poorAndGood, *limits, 20).front().score, 12);
+    EXPECT_EQ(FilterBasedOnScore(poorAndGood, *limits, /*average=*/20).front().score, 12);
 
     int turns = 0;
     bool heldGold = false;
@@ -481,7 +481,7 @@ TEST_F(Adventuring, AfterMakingABlankOnlyChosenTilesAreExchanged) {
 
     Tap("Boost_BlankTileBoost");
     Wait(0.8);
-    Carry(At(TileLayer::RACK, 1), At(TileLayer::RACK, 1));
+    TapTile(TileLayer::RACK, 1);
     Wait(0.6);
     Tap("Convert");
     Wait(2);
@@ -501,6 +501,7 @@ TEST_F(Adventuring, AfterMakingABlankOnlyChosenTilesAreExchanged) {
     for (auto& letter : Board().Rules().RackOf(Self().UserId)) letters += letter == " " ? "_" : letter.Str();
     EXPECT_EQ(Sorted(Rack()), Sorted(letters));
 
+    // The player gives up, which costs a heart.
     Choose({"Help"});
     Await(Window("Tutorial"));
     Look("help");
@@ -520,17 +521,17 @@ TEST_F(Adventuring, AfterMakingABlankOnlyChosenTilesAreExchanged) {
 
 TEST_F(Adventuring, ALevelGoesOnWhereItWasLeft) {
     Arrive();
-    auto arrive = [&] {
+    auto enterLobby = [&] {
         Tap("AdventuresCard");
         AwaitLobby();
     };
-    arrive();
+    enterLobby();
     EnterLevel();
     const Text level = Board().GameId();
     const int turns = Climb().CurrentWinningCondition.MovementsCount;
     const auto turnsLeft = [](int count) { return Concat("Turns left: ", count); };
     EXPECT_TRUE(goalsInIntro.ends_with(turnsLeft(turns))) << goalsInIntro;
-    const std::string others = goalsInIntro.substr(0, goalsInIntro.find(turnsLeft(turns)));
+    const std::string otherGoals = goalsInIntro.substr(0, goalsInIntro.find(turnsLeft(turns)));
 
     PlayWord(0);
     AwaitTurn();
@@ -539,12 +540,12 @@ TEST_F(Adventuring, ALevelGoesOnWhereItWasLeft) {
     Quit();
     Start();
     Until([] { return TheAdventures()->HasActiveEvent(); });
-    arrive();
+    enterLobby();
     bool& finishLine = Climb().CurrentWinningCondition.FinishLine;
     finishLine = !finishLine;  // the level has been edited, which counts only for new boards
     EnterLevel();
 
     EXPECT_EQ(Board().GameId(), level);
-    EXPECT_EQ(goalsInIntro, others + turnsLeft(turns - 1));
+    EXPECT_EQ(goalsInIntro, otherGoals + turnsLeft(turns - 1));
     EXPECT_EQ(Hearts(), 5);
 }

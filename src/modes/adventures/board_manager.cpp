@@ -382,7 +382,7 @@ void AdventuresBoardManager::OfferToKeepGoing() {
     });
     offer->RejectCallback = Guard([this] { StartInState(GiveUp()); });
     Popups()->DestroyAllPopups();
-    Popups()->OpenPopup(offer, false, Guard([this](PopupContent* opened) {
+    Popups()->OpenPopup(offer, /*forceNew=*/false, Guard([this](PopupContent* opened) {
         if (!opened) ChangeState(GAME_OVER);
     }));
 }

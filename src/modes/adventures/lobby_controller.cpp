@@ -81,8 +81,8 @@ Ref<AdventuresStageModel> AdventuresLobbyController::GetStage(int level) const {
 }
 
 Ref<ProgressModel> AdventuresLobbyController::CurrentStageProgress() const {
-    auto found = std::ranges::find_if(
-        Model->Stages, [&](auto& stage) { return stage->IsCurrentStateLevel(Model->Level); });
+    auto found = std::ranges::find_if(Model->Stages,
+        [&](const Ref<AdventuresStageModel>& stage) { return stage->IsCurrentStateLevel(Model->Level); });
     return found == Model->Stages.end() ? nullptr : (*found)->ProgressModel;
 }
 
@@ -118,7 +118,7 @@ static AdventuresLobbyState LobbyStateOf(const AdventuresTreeClimbModel& adventu
 }
 
 // If the player has won a level meanwhile, the lobby first shows the level before. If the rewards of a stage
-// are still to be claimed, it shows the last level of this stage. CountUp() goes on from there.
+// are still to be claimed, it shows the last level of this stage. The counting goes on from there.
 void AdventuresLobbyController::OnTreeClimbModelChange() {
     auto& adventure = *Climb.Model;
     _isStale = _isClaiming;
@@ -349,7 +349,8 @@ void AdventuresLobbyController::OnPlayButtonClicked() {
 // ---- Into a level ----
 
 Text AdventuresLobbyController::PendingGameId() const {
-    for (auto& game : Service<IGameDataService>()->GetGamesForGameMode(GameMode::ADVENTURE, true)) {
+    for (auto& game :
+        Service<IGameDataService>()->GetGamesForGameMode(GameMode::ADVENTURE, /*onlyActive=*/true)) {
         auto parcel = GetParcel<AdventureDataParcel>(game->Data);
         if (!parcel) {
             Log::Warn("Adventures data parcel is missing");
@@ -385,7 +386,7 @@ void AdventuresLobbyController::OpenGame() {
 Routine AdventuresLobbyController::CreateGame() {
     static constexpr auto isAllSent = [] {
         Service<IGameDataService> games;
-        return std::ranges::none_of(games->GetGamesForGameMode(GameMode::ADVENTURE, false),
+        return std::ranges::none_of(games->GetGamesForGameMode(GameMode::ADVENTURE, /*onlyActive=*/false),
             [&](auto& game) { return games->HasPendingAction(game->GameId); });
     };
     _awaitsLevel = true;

@@ -34,6 +34,7 @@ public:
 
     // ---- The lobby's popup ----
 
+    // The popup calls the next three when it opens, when its intro is complete, and when it goes.
     void LobbyOpened(PopupContent& popup);
     void OnIntroComplete();
     void CloseLobby();
@@ -64,6 +65,7 @@ private:
     void UpdateHeader();
     bool OpenEventOverPopup();
 
+    // Begins to count up the levels that were won, unless the popup's intro is still running.
     void CheckLevel();
     void StopCounting();
     Routine CountUp();
@@ -77,7 +79,7 @@ private:
     Routine CreateGame();
     void JoinGame(const Text& gameId);
 
-    PopupContent* _openIn = nullptr;  // the popup that shows the lobby; it calls CloseLobby when it goes
+    PopupContent* _openIn = nullptr;  // the popup that shows the lobby; it tells the lobby when it goes
     CurrencyHeaderHold _header;
     RewardsController _rewards;
     bool _isShown = false;  // the popup's intro is complete

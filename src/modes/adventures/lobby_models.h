@@ -23,6 +23,7 @@ struct AdventuresStageModel : ModelBase {
     bool IsCurrentStateLevel(int level) const {
         return StageFirstLevel() <= level && level <= StageLastLevel();
     }
+    // Also true for the level after the last one, with which the stage is complete.
     bool ShouldBeUpdated(int level) const {
         return StageFirstLevel() <= level && level <= StageLastLevel() + 1;
     }

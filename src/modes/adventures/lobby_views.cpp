@@ -159,7 +159,7 @@ class AdventuresStageVM final : public ViewModel<AdventuresStageModel> {
     Observable<float> _stageProgress;  // 0 at the first stone, 1 at the last
     Observable<Text> _progressionString;
     ObservableList<Ref<AdventuresStoneModel>> _stones;
-    ObservableList<Ref<HarbixRewardModel>> _rewards{true};
+    ObservableList<Ref<HarbixRewardModel>> _rewards{/*disableSorting=*/true};
     Observable<Action<>> _stageButtonAction{[] { TheAdventures()->Lobby->OpenRewardsPopup(); }};
 };
 

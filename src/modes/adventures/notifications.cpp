@@ -56,29 +56,34 @@ bool IsInAdventures() {
 // reminder, it shows a toast.
 class AdventuresNotificationsModule::Reminder {
 public:
-    Reminder(const Kind& kind, Text key, const Text& adventureName, Ref<LogoModel> logo, DateTime when)
-        : _kind(kind),
+    const DateTime DueTime;
+    Function<bool()> Condition;  // has to be true when the reminder is shown; may be empty
+
+    Reminder(const Kind& kind, Text key, const Text& adventureName, Ref<LogoModel> logo, DateTime dueTime)
+        : DueTime(dueTime),
+          _kind(kind),
           _key(std::move(key)),
           _name(LocalizableString(adventureName, adventureName).Localize()),
-          _logo(std::move(logo)),
-          When(when) {
-        _paused = DomainEvents::RegisterDomainEventHandler<ApplicationPauseEvent>([this](auto& event) {
-            if (event.IsPaused) Notify();
-        });
-        _behind =
-            Corvane::SdkService<Corvane::CoreApi>()->OnApplicationFocusChanged.Connect([this](bool inFront) {
-                if (!inFront) Notify();
+          _logo(std::move(logo)) {
+        _pauseConnection =
+            DomainEvents::RegisterDomainEventHandler<ApplicationPauseEvent>([this](auto& event) {
+                if (event.IsPaused) ScheduleNotification();
             });
-        if (Now() <= when) _due.Start(when);
+        _focusConnection =
+            Corvane::SdkService<Corvane::CoreApi>()->OnApplicationFocusChanged.Connect([this](bool inFront) {
+                if (!inFront) ScheduleNotification();
+            });
+        if (Now() <= dueTime) _toastTimer.Start(dueTime);
     }
 
 private:
-    void Notify() const {
-        if (Now() >= When || !_notificationSwitch.IsEnabled() || (Condition && !Condition())) return;
-        Service<ILocalNotificationService>()->Set(_key, When, Format(_kind.message.Localize().View(), _name),
+    void ScheduleNotification() {
+        if (Now() >= DueTime || !_notificationSwitch.IsEnabled() || (Condition && !Condition())) return;
+        Service<ILocalNotificationService>()->Set(_key, DueTime,
+            Format(_kind.message.Localize().View(), _name),
             IDeepLinkService::FormatDeepLink(nullptr, TopLevelRoute::ADVENTURES_LOBBY));
     }
-    void QueueToast() const {
+    void QueueToast() {
         if (!_toastSwitch.IsEnabled() || (Condition && !Condition())) return;
         auto toast = Make<LexaroToastModel>();
         toast->ToastType = ToastType::Notification;
@@ -101,12 +106,8 @@ private:
     const Text _key, _name;
     const Ref<LogoModel> _logo;
     const ConfigEnableSetting _notificationSwitch{_kind.notificationSwitch}, _toastSwitch{_kind.toastSwitch};
-    DelayedCallback _due{[this] { QueueToast(); }};
-    Connection _paused, _behind;
-
-public:
-    const DateTime When;
-    Function<bool()> Condition;  // has to be true when the reminder is shown; may be empty
+    DelayedCallback _toastTimer{[this] { QueueToast(); }};
+    Connection _pauseConnection, _focusConnection;
 };
 
 AdventuresNotificationsModule::AdventuresNotificationsModule(
@@ -166,7 +167,7 @@ void AdventuresNotificationsModule::AddEnd(const LexaroTreeClimbAdventuresDto& t
 // If the hearts are full earlier than expected, the reminder is removed.
 void AdventuresNotificationsModule::ScheduleLivesFull() {
     if (_hearts.IsFull()) {
-        if (_livesFull && Now() < _livesFull->When) {
+        if (_livesFull && Now() < _livesFull->DueTime) {
             Service<ILocalNotificationService>()->Clear(LivesFull.notificationSwitch.Key);
             _livesFull = nullptr;
         }

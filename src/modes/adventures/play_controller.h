@@ -18,7 +18,7 @@ public:
 
     // Called by each screen that shows the buttons. `onPlay` is also called after a purchase.
     void Init(Action<> onPlay, bool hasPendingGame);
-    void Play() const { _onPlay(); }
+    void Play() { _onPlay(); }
     void PurchaseGemBypass() { Buy(_gemProduct); }
     void PurchaseRewardedBypass() { Buy(_rewardedProduct); }
     void UpdateModel();

@@ -138,7 +138,7 @@ class AdventuresRewardsItemVM final : public ViewModel<AdventuresRewardsItemMode
 
     Observable<int> _stage, _level;
     Observable<RewardState> _rewardState;
-    ObservableList<Ref<HarbixRewardModel>> _rewards{true};
+    ObservableList<Ref<HarbixRewardModel>> _rewards{/*disableSorting=*/true};
 };
 
 class EventOverStatsPopup final : public PopupContent {
@@ -172,25 +172,9 @@ class LevelIntroPopup final : public PopupContent {
     void ProcessConfig() override {
         PopupContent::ProcessConfig();
         auto& adventure = *ConfigAs<Config>().Adventure;
-        auto& goals = adventure.CurrentWinningCondition;
         _numLevel.Set(adventure.CurrentLevel());
         _difficulty.Set(adventure.Difficulty);
-        const auto begun = Service<IGameDataService>()->GetGameById(TheAdventures()->Lobby->PendingGameId());
-        if (begun) {
-            _turns.Set(GetParcelOrFail<TurnLimitDataParcel>(begun->Data)->TurnLimit -
-                GetParcelOrFail<GameRulesDataParcel>(begun->Data)->TurnCount());
-            _targetScore.Set(GetParcelOrFail<TargetScoreDataParcel>(begun->Data)->TargetScore);
-        } else {
-            _turns.Set(goals.MovementsCount);
-            _targetScore.Set(goals.ScoreGoal);
-        }
-        _hasScore.Set(_targetScore > 0);
-        if (begun) {
-            const auto conditions = GetParcelOrFail<WinningConditionsDataParcel>(begun->Data);
-            _finishLine.Set(int(conditions->TargetConditions) & int(WinningCondition::FINISH_LINE));
-        } else {
-            _finishLine.Set(goals.FinishLine);
-        }
+        ShowGoals(adventure.CurrentWinningCondition);
         _background.Set(ConfigAs<Config>().Background);
         if (adventure.LogoModel && adventure.LogoModel->LogoSprite.IsValid()) {
             _logo.Set(Make<AssetConfig>(adventure.LogoModel->LogoSprite));
@@ -198,21 +182,37 @@ class LevelIntroPopup final : public PopupContent {
         _boardState = DomainEvents::RegisterDomainEventHandler<LexaroBoardStateEvent>(
             [this](auto& event) { _isLoaded |= event.IsLoadingFinished(); });
     }
+    // If the player has already begun the level, its game has the goals, and only the turns left count.
+    void ShowGoals(const AdventuresWinningConditions& goals) {
+        const auto game = Service<IGameDataService>()->GetGameById(TheAdventures()->Lobby->PendingGameId());
+        if (game) {
+            _turns.Set(GetParcelOrFail<TurnLimitDataParcel>(game->Data)->TurnLimit -
+                GetParcelOrFail<GameRulesDataParcel>(game->Data)->TurnCount());
+            _targetScore.Set(GetParcelOrFail<TargetScoreDataParcel>(game->Data)->TargetScore);
+            const auto conditions = GetParcelOrFail<WinningConditionsDataParcel>(game->Data);
+            _finishLine.Set(int(conditions->TargetConditions) & int(WinningCondition::FINISH_LINE));
+        } else {
+            _turns.Set(goals.MovementsCount);
+            _targetScore.Set(goals.ScoreGoal);
+            _finishLine.Set(goals.FinishLine);
+        }
+        _hasScore.Set(_targetScore > 0);
+    }
     void OnIntroComplete() override { ConfigAs<Config>().IntroCompletedCallback(); }
     void Settle() override {
         // A link has removed the popup before the board was loaded.
         if (!_isLoaded) TheAdventures()->Lobby->ForgetLevel();
     }
     void OnTick() override {
-        _shownFor += Input::AnyKeyDown() ? POPUP_DURATION : Frame::Delta();
-        if (_shownFor >= POPUP_DURATION && _isLoaded && !IsBeingClosed()) Accept();
+        _shownSeconds = Input::AnyKeyDown() ? POPUP_DURATION : _shownSeconds + Frame::Delta();
+        if (_shownSeconds >= POPUP_DURATION && _isLoaded && !IsBeingClosed()) Accept();
     }
 
     Observable<int> _numLevel, _targetScore, _turns;
     Observable<AdventuresDifficulty> _difficulty;
     Observable<bool> _finishLine, _hasScore;
     Observable<Ref<AssetConfig>> _background, _logo;
-    double _shownFor = 0;
+    double _shownSeconds = 0;
     bool _isLoaded = false;
     Connection _boardState;
 };
@@ -228,7 +228,7 @@ public:
         _scoreProgressionLabel.Set(Concat(shortfall.CurrentScore, '/', shortfall.TargetScore));
         _hasFinishLineGoal.Set(shortfall.HasFinishLine);
         _missingFinishLine.Set(shortfall.ShortestFinishLinePathLength > 0);
-        _shortestPathLength.Set(std::min(shortfall.ShortestFinishLinePathLength, 99));
+        _shortestPathLength.Set(std::min(shortfall.ShortestFinishLinePathLength, MaxShownPathLength));
     }
     void Fields(ObservableBinder& binder) {
         FIELDS(binder, _hasScoreGoal, _missingScore, _scoreProgressionLabel, _hasFinishLineGoal,
@@ -236,6 +236,9 @@ public:
     }
 
 private:
+    // The popups show longer ways as this one, too, and also a finish line that can't be reached.
+    static constexpr int MaxShownPathLength = 99;
+
     Observable<bool> _hasScoreGoal, _missingScore, _hasFinishLineGoal, _missingFinishLine;
     Observable<Text> _scoreProgressionLabel;
     Observable<int> _shortestPathLength;
@@ -302,7 +305,8 @@ class KeepGoingPopup final : public IncrementalRoundExtensionPopupContent {
         event.EventName = what;
         event.TierId = Level().RetryNumber;
         event.StorefrontListingId = listing.ListingId;
-        event.RoomId = event.BoostType = "";
+        event.BoostType = "";
+        event.RoomId = "";
         Service<IDataEventService>()->Publish(event);
     }
 
@@ -326,15 +330,15 @@ class TryAgainPopup final : public PopupContent {
         PopupSkeleton->DisableCloseFromBlackout = true;
         _shortfall.Show(ConfigAs<Config>().Shortfall);
         auto play = TheAdventures()->Lobby->Play;
-        play->Init({this, &TryAgainPopup::Accept}, false);
+        play->Init({this, &TryAgainPopup::Accept}, /*hasPendingGame=*/false);
         _play.Set(PairOf(play->PlayModel, play.Get()));
         _internetAvailable.Set(NetworkHealthHelper::IsInternetReachable());
         _health = DomainEvents::RegisterDomainEventHandler<NetworkHealthEvent>(
             [this](auto& health) { _internetAvailable.Set(health.IsReachable()); });
         _header.Set(true);
     }
-    void Accept() override { Leave(true); }
-    void Cancel() override { Leave(false); }
+    void Accept() override { Leave(/*retries=*/true); }
+    void Cancel() override { Leave(/*retries=*/false); }
     void Leave(bool retries) {
         if (IsBeingClosed()) return;
         _header.Set(false);

@@ -30,22 +30,36 @@ Ref<P> Parcel() {
 }
 
 SquareModifier ModifierOf(BoardSquareMultiplier multiplier) {
-    const bool isPremium = multiplier >= BoardSquareMultiplier::DL && multiplier <= BoardSquareMultiplier::TW;
-    return isPremium ? SquareModifier(multiplier) : SquareModifier::DEFAULT;
+    using enum SquareModifier;
+    switch (multiplier) {
+        case BoardSquareMultiplier::DL: return DOUBLE_LETTER;
+        case BoardSquareMultiplier::TL: return TRIPLE_LETTER;
+        case BoardSquareMultiplier::DW: return DOUBLE_WORD;
+        case BoardSquareMultiplier::TW: return TRIPLE_WORD;
+        default: return DEFAULT;
+    }
 }
 
 // The squares on which the last turn has laid tiles, ascending.
 std::vector<int> PlayedSquares() {
-    auto turns = OpenGame().ClassicLexaroDataParcel->Actions | std::views::reverse;
-    auto last = std::ranges::find_if(
-        turns, [](auto& action) { return action.template Is<CompleteTurnActionBase>(); });
-    auto play = last == turns.end() ? nullptr : last->As<PlayTilesAction>();
+    auto newestFirst = OpenGame().ClassicLexaroDataParcel->Actions | std::views::reverse;
+    auto lastTurn = std::ranges::find_if(
+        newestFirst, [](auto& action) { return action.template Is<CompleteTurnActionBase>(); });
+    auto word = lastTurn == newestFirst.end() ? nullptr : lastTurn->As<PlayTilesAction>();
     std::vector<int> squares;
-    for (auto& tile : play ? play->Tiles : std::vector<Ref<TransferTile>>()) {
+    if (!word) return squares;
+    for (auto& tile : word->Tiles) {
         if (tile->BoardIndex) squares.push_back(*tile->BoardIndex);
     }
     std::ranges::sort(squares);
     return squares;
+}
+
+// Whether only boards of adventures have such a square.
+bool IsSpecial(const SquareModel& square) {
+    using enum SquareModifier;
+    return square.Modifier == GENERATOR || square.Modifier == GOLDEN_TILE || square.Modifier == FINISH_LINE ||
+        square.Template == SquareTemplate::RandomPremiumSquare;
 }
 
 }
@@ -90,13 +104,13 @@ void SpecialSquares::ModifyScores(
         if (tile->GoldenTile) {
             std::erase_if(golden,
                 [&](auto& own) { return own->SourceBoardIndex == tile->GoldenTile->SourceBoardIndex; });
-        } else {
-            specialBlanks -= tile->IsSpecialBlank;
+        } else if (tile->IsSpecialBlank) {
+            --specialBlanks;
         }
     }
     for (auto& tile : drawn) {
-        if (auto own = std::ranges::find(golden, tile->Content, [](auto& each) { return each->Letter; });
-            own != golden.end()) {
+        auto own = std::ranges::find(golden, tile->Content, [](auto& each) { return each->Letter; });
+        if (own != golden.end()) {
             tile->SetGoldenTile(*own);
             golden.erase(own);
         } else if (tile->IsBlank && specialBlanks > 0) {
@@ -113,8 +127,7 @@ void RenameSquaresForFtue(const BoardTiles& tiles) {
         const bool isStart = square->Modifier == SquareModifier::START;
         if (tiles.GetTile(square->Index, TileLayer::BOARD)) {
             square->SetFtueGameObjectName(isStart ? "StartingPoint" : nullptr);
-        } else if (isStart || square->Modifier > SquareModifier::START ||
-            square->Template == SquareTemplate::RandomPremiumSquare) {
+        } else if (isStart || IsSpecial(*square)) {
             const Text kind = isStart ? Text("StartingPoint") : EnumName(square->Template);
             square->SetFtueGameObjectName(Concat("FtueElement_", kind, '_', counts[kind]++));
         }

@@ -40,7 +40,9 @@ private:
 
     BoardModel& _board;
     std::vector<int> _played;  // the squares that the last word has covered, ascending
-    std::shared_ptr<int> _running;  // how many animations Run() is waiting for
+    // How many animations of the current kind Run() is waiting for. Each kind has a number of its own, so an
+    // animation that ends too late doesn't disturb the next kind.
+    std::shared_ptr<int> _running;
 };
 
 // How many squares are still missing on the way to the finish line. The largest int if there is no way.

@@ -64,6 +64,7 @@ private:
         if (Model->IsExpired()) {
             Model->RaiseChange();
         } else {
+            // The server's time has been corrected meanwhile, so the end is still to come.
             _end.Start(1.0);
         }
     }};

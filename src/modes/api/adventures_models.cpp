@@ -120,8 +120,8 @@ Ref<AdventuresRewardsItemModel> AdventuresTreeClimbModel::FindCurrentReward() co
 
 Ref<HarbixRewardModel> AdventuresTreeClimbModel::GetRepresentativeReward() const {
     auto step = FindCurrentReward();
-    return step && !step->Rewards.empty() ? step->Rewards[std::min<size_t>(step->Rewards.size() - 1, 1)]
-                                          : nullptr;
+    if (!step || step->Rewards.empty()) return nullptr;
+    return step->Rewards[step->Rewards.size() > 1 ? 1 : 0];
 }
 
 int AdventuresTreeClimbModel::NumberOfPendingRewards() const {

@@ -41,7 +41,7 @@ void LexaroArenaModel::Update(DateTime now) {
 
     ActiveRound = RoundExpiresOn && !isPast(RoundExpiresOn);
     CanPlay = GameState == ACTIVE && !LockEntry;
-    // A hidden room keeps its index.
+    // Finished rooms come first, then open ones, then those that open later. A hidden room keeps its index.
     if (GameState == INACTIVE_UPCOMING) {
         SortIndex = 6;
     } else if (GameState == ACTIVE) {
@@ -52,7 +52,6 @@ void LexaroArenaModel::Update(DateTime now) {
 }
 
 LexaroArenaModel::ArenaTemplates LexaroArenaModel::Template() const {
-    if (Spacer) return ArenaTemplates::SPACER;
     if (GameState == ACTIVE) return ArenaTemplates::ACTIVE;
     return GameState == INACTIVE_UPCOMING ? ArenaTemplates::UPCOMING : ArenaTemplates::NA;
 }
@@ -61,13 +60,6 @@ int LexaroArenaModel::CalculateJackpot() const {
     auto gems = std::ranges::find(
         Rewards, HarbixCategoryEnum::CURRENCY_GEMS, [](auto& reward) { return reward->Category(); });
     return gems == Rewards.end() ? 0 : (*gems)->Quantity;
-}
-
-LexaroArenaModel::Currencies LexaroArenaModel::GetCurrencies() const {
-    std::map<HarbixCategoryEnum, int> sums;
-    for (auto& reward : Rewards) sums[reward->Category()] += reward->Quantity;
-    return {Format("{0:N0}", sums[HarbixCategoryEnum::CURRENCY_GEMS]),
-        Format("{0:N0}", sums[HarbixCategoryEnum::CURRENCY_PROGRESSIONS])};
 }
 
 int LexaroArenaModel::CompareTo(const LexaroArenaModel& other) const {

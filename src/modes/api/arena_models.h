@@ -25,7 +25,7 @@ struct LexaroArenaBoostsModel : Object {
     BoostType Boost{};
     Ref<Lexaro::PurchaseItemModel> PurchaseItemModel;
     Ref<HarbixCostModel> Cost;
-    bool IsSelected = false, Blocked = false;
+    bool IsSelected = false;
 
     int CompareTo(const LexaroArenaBoostsModel& other) const;
     bool Equals(const LexaroArenaBoostsModel& other) const { return Id == other.Id && Boost == other.Boost; }
@@ -51,7 +51,6 @@ struct LexaroArenaModel : ModelBase {
     GameLocale Locale{};
     LeaderboardUpdateRule UpdateRule{};
     std::vector<Ref<RuleDto>> EligibilityRules;
-    int PlayerCount = 0;  // the number of seats
     int RoundTime = 0;    // seconds
     int RoundTurns = 0;
     DateTime StartsOn;
@@ -73,15 +72,12 @@ struct LexaroArenaModel : ModelBase {
     bool HasRank = false, HasRewards = false;
 
     // ---- The room's card ----
-    bool Spacer = false;       // the card is only a gap in the list
     bool NoticeState = false;  // the player will be notified when the room opens
     bool RibbonState = false;  // the player hasn't opened the room yet
     Text StyleId;
-    AssetConfig AssetBackground, AssetLogo, AssetStaticLogo, AssetMaterial, AssetGameBackground,
-        AssetInGameBackground;
-    AssetConfig AssetInGameHeaderBackground, AssetMaterialLobbyShadow, AssetMaterialLobbyBG, LobbyBGColor;
+    AssetConfig AssetBackground, AssetStaticLogo, AssetInGameBackground, AssetInGameHeaderBackground;
 
-    // ---- Calculated by Update ----
+    // ---- As of the last call of Update. ILexaroArenaService::GetRooms calls it for all rooms ----
     ArenaGameStates GameState{};
     bool ActiveRound = false, CanPlay = false;
     int SortIndex = 0;
@@ -93,11 +89,6 @@ struct LexaroArenaModel : ModelBase {
     bool IsVureDuvid() const { return !VureDuvidFixedEventId.Empty(); }
     int CalculateJackpot() const;  // the quantity of the first reward in gems, or 0
 
-    struct Currencies {
-        Text Gems, Trophies;
-    };
-    Currencies GetCurrencies() const;  // the sums of the rewards, formatted for screens
-
     int CompareTo(const LexaroArenaModel& other) const;
     bool Equals(const LexaroArenaModel& other) const { return Id == other.Id; }
 };
@@ -108,7 +99,7 @@ struct LexaroArenaRewardsRowModel : Object, IPersistent {
 
     int Id = 0, Index = 0, Place = 0, Score = 0;
     Templates Template{};
-    bool IsSelf = false, IsRewardFlow = false;
+    bool IsSelf = false;
     Text DisplayName;
     Ref<LexaroPlayerModel> Player;
     std::vector<Ref<HarbixRewardModel>> Rewards;
@@ -137,8 +128,6 @@ struct LexaroArenaRewardsModel : Object {
 struct LexaroArenaUpdateEvent : SingletonEvent<LexaroArenaUpdateEvent> {
     std::vector<Ref<LexaroArenaModel>> Cards;
 };
-// Asks the list of arenas to open the room that the current navigation names.
-struct LexaroArenaExpandEvent : SingletonEvent<LexaroArenaExpandEvent> {};
 
 struct LexaroArenaNotificationEvent : AnalyticsEvent {
     LexaroArenaModel::ArenaTypes GameType;

@@ -21,7 +21,7 @@ struct ArenaSummary {
     Ref<GameDetailDto> Game;
     Ref<LexaroArenaModel> Arena;
     bool InternetAvailable = false;  // at the end of the round
-    Action<> OnClose;
+    Action<> OnClose;  // called when the player has closed the summary, or if it couldn't open
     // Starts another round, and tells its argument whether that has worked.
     Action<Action<bool>> OnBuy;
     // Called if the summary is removed in another way, because the player is taken to another place.
@@ -50,7 +50,7 @@ public:
 class IMinigameMusic {
 public:
     virtual ~IMinigameMusic() = default;
-    // Fades the music in. It plays until PlayOutro is called, or until the scene of a game is left.
+    // Fades the music in. It plays until FadeOut is called, or until the scene of a game is left.
     virtual void PlayIntro(const Text& tune = "rush_music") = 0;
     virtual void PlayOutro() = 0;
 };

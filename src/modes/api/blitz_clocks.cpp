@@ -47,24 +47,29 @@ void BlitzGameModel::UpdateOpponentIds(const std::vector<int>& opponentIds) {
     for (size_t slot = 1; int userId : opponentIds) UserTimers[slot++].UserId = userId;
 }
 
+static void LogMissingTime(int userId, const OrderedMap<int, double>& userTimeLeftInSeconds) {
+    std::string knownTimes;
+    for (auto& [other, seconds] : userTimeLeftInSeconds) {
+        knownTimes += Concat(knownTimes.empty() ? "" : ", ", other, ": ", seconds);
+    }
+    Log::Error("Error when updating BlitzHeaderModels, user id not found in userTimeLeft dict",
+        {{"UserId", userId}, {"userTimeLeft", Text(knownTimes)}});
+}
+
 void BlitzGameModel::Update(int currentUserId, DateTime turnExpirationDate,
     const OrderedMap<int, double>& userTimeLeftInSeconds, bool isGameOver) {
     for (auto& [userId, timer] : UserTimers) {
-        if (auto* seconds = userTimeLeftInSeconds.Find(userId)) {
-            const auto left = TimeSpan::FromSeconds(*seconds);
-            if (userId == currentUserId && !isGameOver) {
-                timer->SyncResumed(left, turnExpirationDate);
-            } else {
-                timer->SyncPaused(left);
-            }
+        auto* seconds = userTimeLeftInSeconds.Find(userId);
+        if (!seconds) {
+            LogMissingTime(userId, userTimeLeftInSeconds);
             continue;
         }
-        std::string known;
-        for (auto& [other, seconds] : userTimeLeftInSeconds) {
-            known += Concat(known.empty() ? "" : ", ", other, ": ", seconds);
+        const auto timeLeft = TimeSpan::FromSeconds(*seconds);
+        if (userId == currentUserId && !isGameOver) {
+            timer->SyncResumed(timeLeft, turnExpirationDate);
+        } else {
+            timer->SyncPaused(timeLeft);
         }
-        Log::Error("Error when updating BlitzHeaderModels, user id not found in userTimeLeft dict",
-            {{"UserId", userId}, {"userTimeLeft", Text(known)}});
     }
 }
 

@@ -2,6 +2,7 @@
 // an event, a promotion or a way to play.
 #pragma once
 #include "base/enum_names.h"
+#include "base/order.h"
 #include "framework/mvvm/base_service.h"
 #include "framework/mvvm/model_base.h"
 #include "framework/mvvm/singleton_event.h"
@@ -45,13 +46,10 @@ public:
         auto key = [](const EventCardBase& c) {
             return std::tie(c.SortIndex, c.SecondarySortIndex, c.Template, c.Id);
         };
-        return key(*this) < key(other) ? -1 : key(other) < key(*this);
+        return Sign(key(*this) <=> key(other));
     }
     bool Equals(const EventCardBase& other) const {
         return Id == other.Id && Template == other.Template && Mode == other.Mode;
-    }
-    bool EqualsExceptGameMode(const EventCardBase& other) const {
-        return Id == other.Id && Template == other.Template && Mode != other.Mode;
     }
     int ViewTemplateValue() const override { return int(Template); }
 

@@ -97,16 +97,18 @@ std::vector<Ref<LeagueLeaderboardRowModel>> LeagueModel::Rows(const Ref<LexaroPl
     };
     const int seats = std::max(RoundToInt(float(Tier->Dto->TotalPlayers) / 2), int(Players.size()));
     // If the player has no trophies, there is one more row at the end, which shows the player.
+    const int rowCount = Status.Trophies() > 0 ? seats : seats + 1;
     auto entryOf = [&](int i) {
         if (i == seats) return LeaderboardEntryModel{self, 0};
         return i < int(Players.size()) ? Players[size_t(i)] : LeaderboardEntryModel();
     };
     LeagueZone above = SAFETY;
-    for (int i = 0; i < seats + (Status.Trophies() < 1); ++i) {
+    for (int i = 0; i < rowCount; ++i) {
         const bool isUnranked = i == seats;
         const LeaderboardEntryModel entry = entryOf(i);
         const bool isSelf = entry.Player && entry.Player->UserId == self->UserId;
-        const LeagueZone zone = Tier->GetZoneForIndex(i, /*trophies=*/!isUnranked);
+        // How many trophies there are doesn't matter for the zone.
+        const LeagueZone zone = Tier->GetZoneForIndex(i, /*trophies=*/isUnranked ? 0 : 1);
         // The marks show where the zone of the best players ends, and where the demotion zone begins.
         if (zone != above && above != SAFETY) add(MARK, i, above);
         if (zone != above && zone == DEMOTION) add(MARK, i, zone);

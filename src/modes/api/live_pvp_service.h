@@ -53,7 +53,7 @@ public:
     virtual bool IsConnected() const = 0;
     virtual void OpenLoadingPopup() = 0;
     virtual void Quit() = 0;  // leaves the live match at once when the program ends
-    // Calls `create`, which creates the game for a rematch, unless the opponent creates it.
+    // Calls `createGame` for a rematch, unless the opponent creates the game.
     virtual void TryRematch(Action<> create) = 0;
     Signal<bool> OnFeatureAvailabilityChanged;
     Signal<> OnSessionStatusChanged;

@@ -19,7 +19,6 @@ struct EventFeatureModel {
     LobbyEventId Id = LobbyEventId::None;
     Text BadgeCategory;              // a change of these badges refreshes the tile
     bool AddWhenNoData = true;       // the tile is also shown when no event is running
-    bool IsAlwaysClickable = false;
 };
 
 // The state of the running event, as its tile shows it. Any member may be missing.
@@ -50,7 +49,7 @@ public:
 
     // After the end of an event, the feature has either no model, or one with a new timer.
     virtual bool ExistsModel() const = 0;
-    virtual Ref<EventConfigModel> GetEventConfigModel() = 0;  // only called if ExistsModel()
+    virtual Ref<EventConfigModel> GetEventConfigModel() = 0;  // only called if HasModel()
     // Its LogoSprite replaces the default emblem. It has to be square, and without text.
     virtual Ref<EventInfoModel> GetEventInfoModel() const { return nullptr; }
     virtual Text GetDescriptionText() const = 0;              // one short line in the player's language

@@ -46,7 +46,7 @@ public:
     virtual Ref<HarbixCommodityModel> CurrencyCommodity() const = 0;
     virtual std::optional<DateTime> EndsOn() const = 0;
     virtual Ref<AssetConfig> FinalTile() const = 0;  // the picture of the last step
-    // `ifAny` is only called if the currency has pictures of its own.
+    // `onLoaded` is only called if the currency has pictures of its own.
     virtual void LoadLexaroMastersDLCData(
         const Text& commodityKey, Function<void(const CurrencyArt&)> ifAny) = 0;
 
@@ -54,7 +54,7 @@ public:
     virtual bool HasPrizeBoxLexaroMasterCurrencyReward(const Text& commodityKey) const = 0;
 
     virtual void OpenMastersPopup() = 0;
-    virtual void Report(MastersInteraction) const = 0;
+    virtual void Report(MastersInteraction) = 0;
 };
 
 }

@@ -15,13 +15,13 @@ constexpr const char* Start = "multiplayer_start_game";
 struct Screen {
     Text name, category, subcategory = {};
 
-    void Load(From from, const Text& flow, int order, const Text& object = "screen") const {
+    void Load(From from, const Text& flow, int order, const Text& object = "screen") {
         Track(from, UIInteractionType::Load, object, flow, order);
     }
-    void Tap(From from, const Text& object, const Text& flow, int order = 1) const {
+    void Tap(From from, const Text& object, const Text& flow, int order = 1) {
         Track(from, UIInteractionType::Tap, object, flow, order);
     }
-    void Track(From from, const Text& interaction, const Text& object, const Text& flow, int order) const {
+    void Track(From from, const Text& interaction, const Text& object, const Text& flow, int order) {
         AnalyticsModule().Publish(UIAnalyticsModel{.ScreenId = name,
             .ScreenName = name,
             .ScreenType = UIScreenType::Screen,
@@ -79,9 +79,9 @@ void LobbyCardEntry() {
 }
 
 void EOTTEntry(From from) {
-    const Screen tray{"end_of_turn_tray", "end_of_turn", "end_of_turn_tray"};
-    const Screen list{LobbyHome, "main_lobby", "active_game_card"};
-    const Screen& screen = from.Name == BoardGame ? tray : list;
+    const bool isAfterTurn = from.Name == BoardGame;
+    Screen screen = isAfterTurn ? Screen{"end_of_turn_tray", "end_of_turn", "end_of_turn_tray"}
+                                : Screen{LobbyHome, "main_lobby", "active_game_card"};
     screen.Tap(from, "start_multiplayer_card", Entry);
 }
 

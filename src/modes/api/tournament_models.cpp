@@ -38,10 +38,8 @@ void TournamentMatchModel::Update(const LexaroTournamentMatchDto& record, const 
     }
     for (auto& seat : Positions) {
         seat->IsWinning = seat == best;
-        if (IsFinished()) {
-            bool& result = seat->UserId == WinnerId ? seat->IsMatchWinner : seat->IsEliminated;
-            result = true;
-        }
+        if (IsFinished() && seat->UserId == WinnerId) seat->IsMatchWinner = true;
+        if (IsFinished() && seat->UserId != WinnerId) seat->IsEliminated = true;
         seat->RaiseChange();
     }
     RaiseChange();
@@ -52,13 +50,17 @@ void TournamentMatchModel::Update(const LexaroTournamentMatchDto& record, const 
 // Returns the index of the match that a bracket shows at `place`. The first brackets have seven matches each,
 // for eight players. Their winners are the players of the brackets that follow, which work in the same way.
 static int MatchInBracket(int bracket, int place, int players) {
-    const int size = std::min(players, TournamentModel::PLAYERS_PER_BRACKET);
-    const int count = players / size;
-    if (bracket >= count) return (size - 1) * count + MatchInBracket(bracket - count, place, count);
-    int before = 0;  // matches of the bracket's earlier rounds
-    for (int matches = size / 2;; matches /= 2) {
-        if (place < before + matches) return before * count + bracket * matches + place - before;
-        before += matches;
+    const int bracketSize = std::min(players, TournamentModel::PLAYERS_PER_BRACKET);
+    const int bracketCount = players / bracketSize;
+    if (bracket >= bracketCount) {
+        return (bracketSize - 1) * bracketCount + MatchInBracket(bracket - bracketCount, place, bracketCount);
+    }
+    int earlierMatches = 0;  // of the same bracket, in earlier rounds
+    for (int matches = bracketSize / 2;; matches /= 2) {
+        if (place < earlierMatches + matches) {
+            return earlierMatches * bracketCount + bracket * matches + place - earlierMatches;
+        }
+        earlierMatches += matches;
     }
 }
 
@@ -127,12 +129,13 @@ void TournamentModel::Update(const std::vector<Ref<LexaroTournamentMatchDto>>& m
                 {{"index", record->MatchIndex}, {"tournament_id", Id}});
         }
     }
+    const size_t firstRoundMatches = size_t(MaxPlayers) / PlayersPerMatch;
     Ref<TournamentPositionModel> next;
     PlayersLeft = 0;
     for (size_t i = 0; i < _matches.size(); ++i) {
         for (auto& seat : _matches[i]->Positions) {
             seat->IsNextToFill = false;
-            if (seat->IsEmpty() && !next && int(i) < MaxPlayers / 2 - 1) next = seat;
+            if (seat->IsEmpty() && !next && i < firstRoundMatches) next = seat;
             if (!seat->IsEmpty() && !_matches[i]->IsFinished()) ++PlayersLeft;
         }
     }

@@ -83,7 +83,7 @@ void TreeClimbHelper::ForfeitFailedMatch(const Ref<ResponseOf<GameDetailDto>>& r
     auto game = response->Data;
     const GameLocale locale =
         game->GameLocale().value_or(Service<ILexaroProfileService>()->PrimaryLanguage());
-    Service<IDictionaryService>()->UseManager(locale, false, [game](Ref<DictionaryManager> dictionary) {
+    auto forfeit = [game](Ref<DictionaryManager> dictionary) {
         if (!dictionary) {
             return Log::Error(
                 "A failed match could not be forfeited: no word list", {{"game_id", game->GameId}});
@@ -92,7 +92,8 @@ void TreeClimbHelper::ForfeitFailedMatch(const Ref<ResponseOf<GameDetailDto>>& r
         manager.Init(dictionary);
         manager.TimedModeSyncFailed();
         Service<IGameDataService>()->PlayTurn(game, manager.GetProcessRequest());
-    });
+    };
+    Service<IDictionaryService>()->UseManager(locale, /*useCommon=*/false, forfeit);
 }
 
 bool TreeClimbHelper::CheckTreeClimbRewardResponse(const Ref<ResponseOf<TreeClimbRewardResponse>>& response) {

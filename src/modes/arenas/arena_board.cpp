@@ -49,7 +49,7 @@ Routine ArenaBoardManager::ShowResults() {
 }
 
 // Waits until all popups are closed.
-static Routine OnceAlone(Action<> call) {
+Routine OnceAlone(Action<> call) {
     co_await PopupsGone();
     call();
 }
@@ -80,9 +80,8 @@ void ArenaBoardManager::CheckStarRewardsShouldBeReverted() {
         if (!reached) continue;
         for (auto& line : reached->Rewards) {
             auto& key = line->CommodityKey;
-            if (key == "Stars" || key == "LexaroTrophies" || key == "Gems") {
-                taken.Debits.push_back({key, line->Quantity});
-            }
+            const bool isCurrency = key == "Stars" || key == "LexaroTrophies" || key == "Gems";
+            if (isCurrency) taken.Debits.push_back({key, line->Quantity});
         }
     }
     if (ends > 0 && !taken.Debits.empty()) DomainEvents::Raise(taken);

@@ -218,7 +218,7 @@ void LexaroArenaService::WatchNextChange() {
     });
 }
 
-void LexaroArenaService::AnnounceStart(const LexaroArenaModel& room) const {
+void LexaroArenaService::AnnounceStart(const LexaroArenaModel& room) {
     auto toast = Make<LexaroToastModel>();
     toast->ToastMessage = ToastMessage::ARENA_STARTING;
     toast->ToastType = ToastType::Notification;
@@ -286,7 +286,7 @@ Ref<SitAndGoTierDto> LexaroArenaService::TierOf(const LexaroArenaModel& room) co
     return found == _tiers.end() ? nullptr : *found;
 }
 
-void LexaroArenaService::Note(std::vector<Text>& rooms, const CacheKey& key, LexaroArenaModel& room) const {
+void LexaroArenaService::Note(std::vector<Text>& rooms, const CacheKey& key, LexaroArenaModel& room) {
     rooms.push_back(room.Id);
     // Forgets the rooms that don't exist any more.
     std::erase_if(rooms,
@@ -313,7 +313,7 @@ void LexaroArenaService::EnableNotification(LexaroArenaModel& room) {
 
 std::vector<Ref<LexaroArenaModel>> LexaroArenaService::RoomsWithPrizes() const {
     auto rooms = _rooms;
-    std::erase_if(rooms, [](auto& room) { return !room->IsReward(); });
+    std::erase_if(rooms, [](const Room& room) { return !room->IsReward(); });
     return rooms;
 }
 
@@ -326,15 +326,30 @@ void LexaroArenaService::Collect(const Room& room) {
 
 // ---- Entering ----
 
-// Looks up the room again, because the next round can have another price than the one in `entered`.
-Ref<HarbixCostModel> LexaroArenaService::GetEntryCost(const LexaroArenaModel& entered) const {
-    const auto known = GetRoomByID(entered.RoomId);
-    auto& room = known ? *known : entered;
+// Looks up the room again, because the next round can have another price than the one in `oldModel`.
+Ref<HarbixCostModel> LexaroArenaService::GetEntryCost(const LexaroArenaModel& oldModel) const {
+    const auto newModel = GetRoomByID(oldModel.RoomId);
+    auto& room = newModel ? *newModel : oldModel;
     auto& alternative = room.EntryCostOverride;
     if (room.EntryCost && room.EntryCost->IsVideoAds()) return room.EntryCost;
     const bool canAfford = alternative &&
         Service<ILexaroProfileService>()->GetInventory(alternative->CommodityKey) >= alternative->Quantity;
     return canAfford ? alternative : room.EntryCost;
+}
+
+static void SetBoosts(LexaroArenaModel& room, const ILexaroPurchaseService::Products& listings) {
+    room.Boosts.clear();
+    for (auto& listing : listings) {
+        const BoostType type =
+            BoostCommodityMapping::GetBoostTypeFromCommodityKey(listing->FirstCreditCommodityKey());
+        // This boost is only offered during the round, when the player knows the first tiles.
+        if (type == BoostType::SwapAllTilesBoost) continue;
+        auto& boost = *room.Boosts.emplace_back(Make<LexaroArenaBoostsModel>());
+        boost.Id = listing->FirstCreditCommodityKey();
+        boost.Boost = type;
+        boost.PurchaseItemModel = listing;
+        boost.Cost = Make<HarbixCostModel>(listing->FirstDebit().CommodityKey, listing->FirstDebitQuantity());
+    }
 }
 
 void LexaroArenaService::RefreshBoosts(const Room& room, Answer<> done) {
@@ -343,54 +358,50 @@ void LexaroArenaService::RefreshBoosts(const Room& room, Answer<> done) {
     const Text storefront = tier->BoostStorefrontOverride.OrIfEmpty(
         StoreFrontContexts::GameBoosts(tier->GameType, GameMode::SIT_N_GO));
     Service<ILexaroPurchaseService>()->GetProducts(
-        StoreFrontContexts::PreGameBoosts(storefront), [room, done = std::move(done)](auto listings) {
-            room->Boosts.clear();
-            for (auto& listing : listings) {
-                const BoostType type =
-                    BoostCommodityMapping::GetBoostTypeFromCommodityKey(listing->FirstCreditCommodityKey());
-                // This boost is only offered during the round, when the player knows the first tiles.
-                if (type == BoostType::SwapAllTilesBoost) continue;
-                auto& boost = *room->Boosts.emplace_back(Make<LexaroArenaBoostsModel>());
-                boost.Id = listing->FirstCreditCommodityKey();
-                boost.Boost = type;
-                boost.PurchaseItemModel = listing;
-                boost.Cost =
-                    Make<HarbixCostModel>(listing->FirstDebit().CommodityKey, listing->FirstDebitQuantity());
-            }
+        StoreFrontContexts::PreGameBoosts(storefront), [room, done = std::move(done)](const auto& listings) {
+            SetBoosts(*room, listings);
             done();
         });
 }
 
+// What the player pays for a round with the selected boosts. A video costs nothing.
+static std::vector<PurchaseCommodityModel> PriceOf(
+    const LexaroArenaModel& room, const Ref<HarbixCostModel>& entryCost) {
+    std::vector<PurchaseCommodityModel> price;
+    const bool isPaid = entryCost && entryCost->Quantity > 0 && !entryCost->IsVideoAds();
+    if (isPaid) price.push_back(entryCost->ToPurchaseCommodityModel());
+    for (auto& boost : room.Boosts) {
+        if (boost->IsSelected) std::ranges::copy(boost->PurchaseItemModel->Debits, std::back_inserter(price));
+    }
+    return price;
+}
+
 void LexaroArenaService::Purchase(const Room& room, Answer<bool> entered) {
     if (_goingOn.Running()) return entered(false);
-    const auto known = std::ranges::find(_rooms, room->Id, [](auto& known) { return known->Id; });
-    if (known != _rooms.end()) {
-        // The known model may have a round that `room` lacks.
-        (*known)->Update(Now());
-        if (HasRound(**known)) return NavigateGame(*known, std::move(entered));
+    const auto listed = std::ranges::find(_rooms, room->Id, [](auto& other) { return other->Id; });
+    if (listed != _rooms.end()) {
+        // The listed model may have a round that `room` lacks.
+        (*listed)->Update(Now());
+        if (HasRound(**listed)) return NavigateGame(*listed, std::move(entered));
     }
     room->Update(Now());
-    // The player has cancelled this request earlier, but it is still running. Now the player waits for the
-    // same round, and pays only once.
-    if (_entry && !_entry->IsAwaited && _entry->For->Id == room->Id) {
+    const bool hasCancelledEntry = _entry && !_entry->IsAwaited;
+    if (hasCancelledEntry && _entry->For->Id == room->Id) {
+        // The request that the player has cancelled is still running. Now the player waits for the same round
+        // again, and pays only once.
         _entry->Entered = std::move(entered);
         _entry->IsAwaited = true;
         return;
     }
-    if (_entry && !_entry->IsAwaited) {
-        // The cancelled request for another room is still running.
+    if (hasCancelledEntry) {
+        // It is for another room. Until it has ended, no other round can begin.
         entered(false);
         Service<IPopupsService>()->OpenPopup(ArenaEntryErrorPopup());
         return;
     }
     if (_entry || _entering.Running() || !room->CanPlay) return entered(false);
-    std::vector<PurchaseCommodityModel> price;
     const auto cost = GetEntryCost(*room);
-    const bool isForVideo = cost && cost->IsVideoAds();
-    if (cost && cost->Quantity > 0 && !isForVideo) price.push_back(cost->ToPurchaseCommodityModel());
-    for (auto& boost : room->Boosts) {
-        if (boost->IsSelected) std::ranges::copy(boost->PurchaseItemModel->Debits, std::back_inserter(price));
-    }
+    auto price = PriceOf(*room, cost);
     const char* from = KindOf(*room).FromPath;
     const bool canPay = Service<ILexaroPurchaseService>()->CanAffordOrUpsell(
         *PurchaseItemModel::FromDebits(price), from, from);
@@ -400,6 +411,7 @@ void LexaroArenaService::Purchase(const Room& room, Answer<bool> entered) {
     entry->For = room;
     entry->Price = std::move(price);
     entry->Entered = std::move(entered);
+    const bool isForVideo = cost && cost->IsVideoAds();
     _entering = _routines.Start(Enter(std::move(entry), isForVideo));
 }
 
@@ -429,7 +441,7 @@ Routine LexaroArenaService::Enter(Ref<Entry> entry, bool isForVideo) {
         co_await WaitFor(entry->Created, std::numeric_limits<double>::infinity(), &wasCancelled);
         if (!wasCancelled) break;
         entry->IsAwaited = false;
-        // If the player comes back, Purchase sets a new callback.
+        // If the player comes back, BuyRound sets a new callback.
         std::exchange(entry->Entered, nullptr)(false);
         co_await Until([&] { return entry->IsAwaited || entry->Created.Ready(); });
     }
@@ -495,7 +507,7 @@ void LexaroArenaService::NavigateGame(const Room& room, Answer<bool> entered) {
 
 // Asks the server for the game. Without an answer, the player continues the copy on this device.
 Routine LexaroArenaService::GoOn(Text gameId, Answer<bool> entered) {
-    // Seconds. After a failure, GetGameFromServer doesn't call back until another request brings the game.
+    // After a failure, GetGameFromServer doesn't call back until another request brings the game.
     static constexpr double Limit = 10;
     Service<IGameDataService> games;
     const GameAnswer fetched;
@@ -534,14 +546,11 @@ static void AskForStandings(
         }));
 }
 
-void LexaroArenaService::FetchStandings(
-    int tierId, const Text& roomId, Answer<Ref<LexaroArenaRewardsModel>> results) {
-    AskForStandings(
-        tierId, roomId, [results = std::move(results)](const auto& answer) { results(answer.Data); });
-}
-
 void LexaroArenaService::GetResults(const Room& room, Answer<Ref<LexaroArenaRewardsModel>> results) {
-    if (!room->RoomId.Empty()) return FetchStandings(room->TierId, room->RoomId, std::move(results));
+    if (!room->RoomId.Empty()) {
+        return AskForStandings(room->TierId, room->RoomId,
+            [results = std::move(results)](const auto& answer) { results(answer.Data); });
+    }
     // The player hasn't entered the room yet, so only its free seats and their prizes are shown.
     auto tier = TierOf(*room);
     results(tier ? DeserializeResults(*tier, {}) : nullptr);
@@ -578,41 +587,42 @@ void LexaroArenaService::ShowResults(const InboxModel& item, Answer<bool> shown)
     AskForStandings(item.ArenaTierId, item.ArenaInstanceId,
         [self = Weak(this), rewards = item.Rewards, trophies = item.ArenaTrophyQuantity,
             shown = std::move(shown)](const auto& answer) mutable {
-            const auto results = answer.Data;
+            if (auto results = answer.Data; results && self) {
+                results->Rewards = std::move(rewards);
+                results->Trophies = trophies;
+                return self->ShowStandings(results, std::move(shown));
+            }
+            if (answer.ErrorCode != Errors::General::EntityNotFound.ErrorCode) return shown(false);
             // The server doesn't know the room any more, so the rewards are shown without its standings.
-            if (!results && answer.ErrorCode == Errors::General::EntityNotFound.ErrorCode) {
-                std::erase_if(
-                    rewards, [](auto& reward) { return reward->IsChest() || reward->IsCardPack(); });
-                return Service<IPrizeBoxService>()->Show(PrizeBoxPlace::INBOX, std::move(rewards),
-                    [shown = std::move(shown)](auto&&) { shown(true); });
-            }
-            if (!results) return shown(false);
-            const bool isOnlyShown = self && self->_preventsCollecting;
-            auto own = results->GetSelf();
-            auto done = [self, isOnlyShown, room = results->Room, place = own ? own->Place : 0,
-                            shown = std::move(shown)] {
-                shown(!isOnlyShown);
-                if (isOnlyShown) return;
-                Service<IDataEventService>()->Publish(FastPlayCompletedEvent(place, room->TierId));
-                Service<NetworkService>()->QueueNetworkRequest(NetworkRequestFactory::CreateNetworkRequest(
-                    Api::HideArenaEntry(room->RoomId), [self](auto&&) {
-                        if (self) self->Refresh(nullptr);
-                    }));
-            };
-            if (!own) return done();
-            std::erase_if(results->Rows, [](auto& row) { return !row->Player; });
-            results->Rewards = rewards;
-            results->Trophies = trophies;
-            const auto tier = Service<ILeaguesService>()->ReachedTier();
-            if (tier) {
-                results->LeagueIcon = tier->Theme.GemImageAsset;
-                results->LeageBonus = float(tier->GetBonusXpPercent());
-            }
-            results->Callback = std::move(done);
-            auto popup = Make<ArenaRewardConfig>(results);
-            popup->IsOnlyShown = isOnlyShown;
-            Service<IPopupsService>()->OpenPopup(popup);
+            std::erase_if(rewards, [](auto& reward) { return reward->IsChest() || reward->IsCardPack(); });
+            Service<IPrizeBoxService>()->Show(PrizeBoxPlace::INBOX, std::move(rewards),
+                [shown = std::move(shown)](auto&&) { shown(true); });
         });
+}
+
+void LexaroArenaService::ShowStandings(const Ref<LexaroArenaRewardsModel>& results, Answer<bool> shown) {
+    const bool isOnlyShown = _preventsCollecting;
+    const auto own = results->GetSelf();
+    auto done = [self = Weak(this), isOnlyShown, room = results->Room, place = own ? own->Place : 0,
+                    shown = std::move(shown)] {
+        shown(!isOnlyShown);
+        if (isOnlyShown) return;
+        Service<IDataEventService>()->Publish(FastPlayCompletedEvent(place, room->TierId));
+        Service<NetworkService>()->QueueNetworkRequest(
+            NetworkRequestFactory::CreateNetworkRequest(Api::HideArenaEntry(room->RoomId), [self](auto&&) {
+                if (self) self->Refresh(nullptr);
+            }));
+    };
+    if (!own) return done();
+    std::erase_if(results->Rows, [](auto& row) { return !row->Player; });
+    if (const auto tier = Service<ILeaguesService>()->ReachedTier()) {
+        results->LeagueIcon = tier->Theme.GemImageAsset;
+        results->LeageBonus = float(tier->GetBonusXpPercent());
+    }
+    results->Callback = std::move(done);
+    auto popup = Make<ArenaRewardConfig>(results);
+    popup->IsOnlyShown = isOnlyShown;
+    Service<IPopupsService>()->OpenPopup(popup);
 }
 
 }

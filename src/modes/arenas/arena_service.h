@@ -56,6 +56,7 @@ public:
 
     // The price of the next round. This is a ticket, for example, if the player has one.
     Ref<HarbixCostModel> GetEntryCost(const LexaroArenaModel& room) const;
+    // Loads the boosts that can be bought together with a round, unless the room has some already.
     void RefreshBoosts(const Room& room, Answer<> done);
     // Also buys the boosts that are selected in the room.
     void Purchase(const Room& room, Answer<bool> entered) override;
@@ -79,12 +80,13 @@ private:
 
     void NotifyHandlers();
     void WatchNextChange();
-    void AnnounceStart(const LexaroArenaModel& room) const;
+    void AnnounceStart(const LexaroArenaModel& room);
     // Adds a room to a list that is kept on disk.
-    void Note(std::vector<Text>& rooms, const CacheKey& key, LexaroArenaModel& room) const;
+    void Note(std::vector<Text>& rooms, const CacheKey& key, LexaroArenaModel& room);
     void OnPosted(const Text& gameId);
     Ref<SitAndGoTierDto> TierOf(const LexaroArenaModel& room) const;
-    void FetchStandings(int tierId, const Text& roomId, Answer<Ref<LexaroArenaRewardsModel>> results);
+    // Shows the final standings of a room, then the rewards. Answers whether the inbox may claim them.
+    void ShowStandings(const Ref<LexaroArenaRewardsModel>& results, Answer<bool> shown);
     using GameAnswer = Awaited<Ref<ResponseOf<GameDetailDto>>>;
     // The request for a new round.
     struct Entry : Object {

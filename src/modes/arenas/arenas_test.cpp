@@ -40,7 +40,8 @@ TEST(ArenaPrizes, EachRankGetsItsPrizesAndShareOfThePot) {
     auto tier = FromJson<SitAndGoTierDto>(R"({"MaxPlayers": 5, "RankPrizes": [
         {"RankType": "Percentile", "RankThreshold": 10, "Prizes": [{"CommodityKey": "Never", "Quantity": 1}]},
         {"RankThreshold": 1, "JackpotShare": 0.5, "Prizes": [{"CommodityKey": "Gems", "Quantity": 7}]},
-        {"RankType": "Percentile", "RankThreshold": 50, "Prizes": [{"CommodityKey": "Coins", "Quantity": 20}, {"CommodityKey": "Tickets"}]},
+        {"RankType": "Percentile", "RankThreshold": 50, "Prizes": [
+            {"CommodityKey": "Coins", "Quantity": 20}, {"CommodityKey": "Tickets"}]},
         {"RankThreshold": 3, "JackpotShare": 0.01, "Prizes": [{"CommodityKey": "Coins", "Quantity": 5}]}]})");
     const std::tuple<int, int, const char*> cases[] = {{1, 101, "7 Gems 50 Gems "}, {1, 0, "7 Gems "},
         {2, 101, "20 Coins "}, {3, 99, "5 Coins "}, {9, 100, "5 Coins 1 Gems "}};
@@ -60,6 +61,7 @@ TEST(ArenaStarMeter, StarsFollowTheScoreAndHideLowerMultipliers) {
         auto& prize = *meter.Prizes.emplace_back(Make<ArenaStarMeterPrizeModel>());
         prize.ScoreSegmentStart = from;
         prize.ScoreThreshold = to;
+        // All but the middle prize multiply the score.
         if (from != 100) prize.Type = ArenaStarMeterPrizeModel::PrizeType::SCOREMULTIPLIER;
     }
 
@@ -77,6 +79,11 @@ TEST(ArenaStarMeter, StarsFollowTheScoreAndHideLowerMultipliers) {
 namespace {
 
 struct Arenas : testing::Test, InTheArenas<RunningMatch> {
+    // As in content/server/arenas.json and server/test_prices.json.
+    static constexpr int WordTrail = 1, Rush = 3, Marathon = 4;  // ids
+    static constexpr int EntryCoins = 150;  // for Word Trail or a rush, unless the player has a ticket
+    static constexpr int StarScore = 80, StarCoins = 75;  // of the first star in Word Trail
+
     // The arenas are open at once, so the player keeps a beginner's purse, which makes the sums simple.
     Arenas() { settings["level-locks-hold"] = "false"; }
     void TearDown() override { Quit(); }
@@ -84,10 +91,11 @@ struct Arenas : testing::Test, InTheArenas<RunningMatch> {
     // Starts in streamline mode, which players know as Classic.
     void StartPlain() {
         Start();
-        Service<IStreamlineGameModeService>()->SetUserGameMode(StreamlineGameMode::Streamline, true);
+        Service<IStreamlineGameModeService>()->SetUserGameMode(
+            StreamlineGameMode::Streamline, /*isSwap=*/true);
         AwaitPopup("WelcomeModePopup");
         Tap("Button0");
-        Until([&] { return !popups->IsPopupOpen(); });
+        AwaitNoPopup();
         OpenArenas();
     }
     // Gives the arena's row in the inbox the name "Result", so that Tap finds it.
@@ -100,6 +108,14 @@ struct Arenas : testing::Test, InTheArenas<RunningMatch> {
         }
     }
 
+    void RefreshRooms() {
+        bool isDone = false;
+        TheArenas()->Refresh([&] { isDone = true; });
+        Until([&] { return isDone; });
+    }
+
+    // ---- Rounds that are played on the server only ----
+
     Ref<ResponseOf<GameDetailDto>> Enter(int tierId, std::vector<Text> boosts = {}) {
         auto request = Make<LexaroGameCreateRequest>();
         request->GameMode = Lexaro::GameMode::SIT_N_GO;
@@ -107,10 +123,9 @@ struct Arenas : testing::Test, InTheArenas<RunningMatch> {
         request->PreGameBoostListings = std::move(boosts);
         return Ask("hxgame", request);
     }
-    Ref<ResponseOf<GameDetailDto>> Post(
-        const GameDetailDto& game, Ref<ActionBase> action, DateTime when = Clock::Instance()->ServerTime()) {
+    Ref<ResponseOf<GameDetailDto>> Post(const GameDetailDto& game, Ref<ActionBase> action) {
         action->UserId = profile->Self()->UserId;
-        action->TurnDate = when;
+        action->TurnDate = Clock::Instance()->ServerTime();
         action->Id = Concat("action", ++_actions);
         auto request = Make<ProcessEventsRequest>();
         request->Actions = {action};
@@ -125,6 +140,15 @@ struct Arenas : testing::Test, InTheArenas<RunningMatch> {
         HxGameProgressManager manager(game);
         manager.Init(DictionaryManager::ForLocale(GameLocale::English_US));
         return manager.Module<VadiRiveGameModule>().BestWords().at(0).indices;
+    }
+    Ref<ResponseOf<GameDetailDto>> PlayBestWord(const Ref<GameDetailDto>& game) {
+        return Post(*game, Word(BestCells(game)));
+    }
+    // Enters an arena, and plays one word there. Returns the game's id.
+    Text PlayOneWordIn(int tierId) {
+        const auto game = Enter(tierId)->Data;
+        EXPECT_TRUE(PlayBestWord(game)->IsSuccess);
+        return game->GameId;
     }
 
 private:
@@ -164,7 +188,7 @@ TEST_F(Arenas, ARushIsRankedAndItsPrizesArriveInTheInbox) {
     Look("arena-1-tickets", 1);
     Await("Tickets1/Buy");
     Hand::Press(Key::Back);
-    Until([&] { return !popups->IsPopupOpen(); });
+    AwaitNoPopup();
 
     Tap("Arena1");
     Tap("AheadVadiRiveHint");
@@ -181,7 +205,7 @@ TEST_F(Arenas, ARushIsRankedAndItsPrizesArriveInTheInbox) {
     Tap("Arena3");
     Await("Enter");
     Wait(0.5);
-    // The key was meant for what was on the screen before. It doesn't buy the entry, which costs 150 coins.
+    // The key was meant for what was on the screen before. It doesn't buy the entry.
     Hand::Press(Key::Enter);
     Wait(0.5);
     EXPECT_FALSE(IsOnBoard());
@@ -190,18 +214,15 @@ TEST_F(Arenas, ARushIsRankedAndItsPrizesArriveInTheInbox) {
     Until([] { return IsOnBoard(); });
     Look("arena-3-rush-begins", 1.5);
     AwaitState(BoardManagerStates::READY_SELF_PLAYER);
-    EXPECT_EQ(OnTheServer("Coins"), coins - 150);
+    EXPECT_EQ(OnTheServer("Coins"), coins - EntryCoins);
 
     for (int turn = 0; turn < 2; ++turn) {
-        ASSERT_TRUE(LayWord());
-        Tap("Play");
-        Until([] { return Manager().State() != BoardManagerStates::READY_SELF_PLAYER; });
-        AwaitTurn();
+        PlayAWord();
         Wait(1);  // the new tiles fly in
     }
     Look("arena-4-rush");
 
-    while (!popups->IsPopupOpen() && Frame::Now() < 400) Frame(0.5);
+    while (!popups->IsPopupOpen() && Frame::Now() < 400) Frame(0.5);  // until the time is up
     AwaitPopup("ArenaRoundExtensionPopupContent");
     Wait(0.5);  // the popup requests the inventory, which includes the star's coins
     popups->DestroyAllPopups();  // as a link does; this counts as declined
@@ -209,7 +230,7 @@ TEST_F(Arenas, ARushIsRankedAndItsPrizesArriveInTheInbox) {
     // Another popup covers the summary while the score is counted up.
     Wait(0.5);
     const int shownCoins = Service<IRewardService>()->RewardHeaderModel()->Coins;
-    EXPECT_EQ(shownCoins, coins - 150) << "The star's coins have not flown up yet";
+    EXPECT_EQ(shownCoins, coins - EntryCoins) << "The star's coins have not flown up yet";
     popups->OpenPopup(Make<PopupConfig>("TicketsPopupContent", "popups/gamemodes.ab"));
     AwaitPopup("TicketsPopupContent");
     Wait(0.5);
@@ -224,6 +245,7 @@ TEST_F(Arenas, ARushIsRankedAndItsPrizesArriveInTheInbox) {
     EXPECT_THAT(Reads("Standing"), HasSubstr("Your best here: " + score));
     Tap("Leave");
 
+    // The player is back in the room, and closes what has opened over it.
     Until([&] { return popups->CurrentPopupName() != "Arena_SummaryPopup"; });
     Until([&] {
         if (popups->CurrentPopupName() == "Arena_Popup") return true;
@@ -329,14 +351,14 @@ TEST_F(Arenas, ARoomStaysInTheListUntilItsPrizesAreCollected) {
     Start();
     OpenArenas();
     Give("Tickets", 1);
-    const auto game = Enter(1)->Data;
-    ASSERT_TRUE(Post(*game, Word(BestCells(game)))->IsSuccess);
+    PlayOneWordIn(WordTrail);
 
     // The client can't load the inbox yet, so it will have to look there when the player taps the room.
     TellServer("route=inbox/unclaimed&faults=400,400,400,400,400,400");
     Skip(TimeSpan::FromHours(5));
     Await("Arena1Over");
 
+    // The player stops waiting for the inbox. So the results don't open when it arrives.
     TellServer("faults=");
     TellServer("hold=on");
     Tap("Arena1Over");
@@ -355,8 +377,7 @@ TEST_F(Arenas, ARoomStaysInTheListUntilItsPrizesAreCollected) {
 TEST_F(Arenas, ClassicPlayersAlsoGetTheirResultsAndPrizes) {
     StartPlain();
     Give("Tickets", 1);
-    const auto game = Enter(1)->Data;
-    ASSERT_TRUE(Post(*game, Word(BestCells(game)))->IsSuccess);
+    PlayOneWordIn(WordTrail);
 
     Skip(TimeSpan::FromHours(5));
     Await("Arena1Over");
@@ -375,8 +396,7 @@ TEST_F(Arenas, PrizesShowWhichTrophiesWentToAnEndedLeague) {
     Start();
     OpenArenas();
     Give("Tickets", 1);
-    const auto game = Enter(1)->Data;
-    ASSERT_TRUE(Post(*game, Word(BestCells(game)))->IsSuccess);
+    PlayOneWordIn(WordTrail);
     Skip(TimeSpan::FromDays(8));
 
     Tap("Accept");  // closes the notice that the trophies in the inbox still count
@@ -385,7 +405,7 @@ TEST_F(Arenas, PrizesShowWhichTrophiesWentToAnEndedLeague) {
         Wait(0.5);
         Tap("EndLeague/Continue");
     }
-    Until([&] { return !popups->IsPopupOpen(); });
+    AwaitNoPopup();
 
     Tap("Arena1Over");
     AwaitPopup("Arena_RewardPopup");
@@ -398,14 +418,12 @@ TEST_F(Arenas, PrizesShowWhichTrophiesWentToAnEndedLeague) {
 TEST_F(Arenas, InClassicModeCardPacksWaitAndOtherPrizesArrive) {
     settings.erase("collections-enabled");
     StartPlain();
-    Give("Gems", 8);
-    const auto game = Enter(4)->Data;
-    ASSERT_TRUE(Post(*game, Word(BestCells(game)))->IsSuccess);
+    Give("Gems", 8);  // for the entry
+    const Text gameId = PlayOneWordIn(Marathon);
 
     // With this score, the player has one of the first ten places.
-    Kindrel::SqliteFile(_serverData / "0" / "server.db")
-        .Run("UPDATE arena_games SET score = 500, state = ? WHERE game_id = ?",
-            {int(SitAndGoStatus::WaitingForPlayers), game->GameId});
+    ServerDatabase().Run("UPDATE arena_games SET score = 500, state = ? WHERE game_id = ?",
+        {int(SitAndGoStatus::WaitingForPlayers), gameId});
     Skip(TimeSpan::FromHours(7));
 
     Tap("Arena4Over");
@@ -425,16 +443,14 @@ TEST_F(Arenas, MarathonNotificationsNameAndOpenTheMarathon) {
     OpenArenas();
     auto marathon = [] {
         const auto rooms = TheArenas()->GetRooms();
-        const auto found = std::ranges::find(rooms, 4, [](auto& room) { return room->TierId; });
+        const auto found = std::ranges::find(rooms, Marathon, [](auto& room) { return room->TierId; });
         return found == rooms.end() ? nullptr : *found;
     };
     // Waits until the marathon has this state. If need be, lets three hours go by.
     auto await = [&](LexaroArenaModel::ArenaGameStates state) {
         if (marathon()->GameState != state) Skip(TimeSpan::FromHours(3));
         Until([&] {
-            bool isKnown = false;
-            TheArenas()->Refresh([&] { isKnown = true; });
-            Until([&] { return isKnown; });
+            RefreshRooms();
             return marathon() && marathon()->GameState == state;
         });
         return marathon();
@@ -458,7 +474,7 @@ TEST_F(Arenas, MarathonNotificationsNameAndOpenTheMarathon) {
     }
 
     ArenaLostPlacementDomainEvent overtaken;
-    overtaken.TierId = 4;
+    overtaken.TierId = Marathon;
     DomainEvents::Raise(overtaken);
     Until([] { return Sees("Toast") && Reads("Toast").find("Marathon") != std::string::npos; });
     Until([] { return !Service<IToastService>()->ToastVisible(); });
@@ -474,40 +490,32 @@ TEST_F(Arenas, MarathonNotificationsNameAndOpenTheMarathon) {
 
 TEST_F(Arenas, AnAbandonedRoundEndsAndPaysItsStars) {
     Start();
-    Give("Tickets", 2);
+    Give("Tickets", 1);
     const int coins = OnTheServer("Coins");
-    auto playToAStar = [&] {
-        auto game = Enter(1)->Data;
-        while (game->Players[0]->Score < 80) game = Post(*game, Word(BestCells(game)))->Data;
-        EXPECT_FALSE(game->IsGameOver());
-        return game;
-    };
+    auto game = Enter(WordTrail)->Data;
+    while (game->Players[0]->Score < StarScore) game = PlayBestWord(game)->Data;
+    EXPECT_FALSE(game->IsGameOver());
 
-    const auto settle = [&] {
-        bool isSettled = false;
-        Service<INetworkRequestService>()->SendNetworkRequest(
-            Api::ListArenas(), [&](auto) { isSettled = true; });
-        Until([&] { return isSettled; });
-    };
-
-    playToAStar();
+    // When the client asks for the arenas, the server first ends the rounds whose time is up.
     Skip(TimeSpan::FromHours(5));
     Frame();
-    settle();
-    EXPECT_EQ(OnTheServer("Coins"), coins + 75);
+    bool isAnswered = false;
+    Service<INetworkRequestService>()->SendNetworkRequest(
+        Api::ListArenas(), [&](auto) { isAnswered = true; });
+    Until([&] { return isAnswered; });
+    EXPECT_EQ(OnTheServer("Coins"), coins + StarCoins);
 }
 
 TEST_F(Arenas, AMessageSaysWhetherAnOfflineRoundCounted) {
     Start();
     Give("Tickets", 1);
-    const Text gameId = Enter(1)->Data->GameId;
-    bool isKnown = false;
-    Service<ILexaroArenaService>()->Refresh([&] { isKnown = true; });
+    const Text gameId = Enter(WordTrail)->Data->GameId;
+    RefreshRooms();
     Service<IGameDataService> games;
     games->GetGameFromServer(gameId, /*callback=*/nullptr, /*fromGameUpdate=*/false);
-    Until([&] { return isKnown && games->GetGameById(gameId); });
+    Until([&] { return bool(games->GetGameById(gameId)); });
 
-    for (auto [status, fate, told] :
+    for (auto [status, fate, message] :
         {std::tuple(GameStatus::Playing, MovesFate::TAKEN, ""), {GameStatus::Playing, MovesFate::REFUSED, ""},
             {GameStatus::Won, MovesFate::TAKEN, "Your score has arrived"},
             {GameStatus::Won, MovesFate::REFUSED, "Your score came too late"}}) {
@@ -515,7 +523,7 @@ TEST_F(Arenas, AMessageSaysWhetherAnOfflineRoundCounted) {
         GamePostedEvent::Raise(gameId, /*DisconnectedGame=*/true, fate);
         Wait(1);
         const std::string toast = Sees("Toast") ? Reads("Toast") : "";
-        EXPECT_EQ(toast.substr(0, strlen(told)), told);
+        EXPECT_EQ(toast.substr(0, strlen(message)), message);
         Until([] { return !Service<IToastService>()->ToastVisible(); });
     }
 }
@@ -525,10 +533,8 @@ TEST_F(Arenas, AFailedAttemptToContinueARoundShowsAnError) {
     Start();
     OpenArenas();
     Give("Tickets", 1);
-    ASSERT_TRUE(Enter(1)->IsSuccess);
-    bool isKnown = false;
-    Service<ILexaroArenaService>()->Refresh([&] { isKnown = true; });
-    Until([&] { return isKnown; });
+    ASSERT_TRUE(Enter(WordTrail)->IsSuccess);
+    RefreshRooms();
 
     Tap("Arena1");
     Await("Enter");
@@ -547,16 +553,13 @@ TEST_F(Arenas, ALinkDuringTheLevelUpPopupCancelsPlayAgain) {
     Start();
     OpenArenas();
     Give("Tickets", 1);
-    ArenaSummary summary{.Game = Enter(1)->Data,
+    std::string calls;
+    const ArenaSummary summary{.Game = Enter(WordTrail)->Data,
         .Arena = TheArenas()->FindActiveRoom("1"),
         .InternetAvailable = true,
-        .OnClose{},
-        .OnBuy{},
-        .OnTakenAway{}};
-    std::string chosen;
-    summary.OnClose = [&] { chosen += "left "; };
-    summary.OnBuy = [&](auto) { chosen += "bought "; };
-    summary.OnTakenAway = [&] { chosen += "taken away "; };
+        .OnClose = [&] { calls += "left "; },
+        .OnBuy = [&](auto) { calls += "bought "; },
+        .OnTakenAway = [&] { calls += "taken away "; }};
     popups->OpenPopup(Make<ArenaSummaryConfig>(summary));
     AwaitPopup("Arena_SummaryPopup");
 
@@ -568,7 +571,7 @@ TEST_F(Arenas, ALinkDuringTheLevelUpPopupCancelsPlayAgain) {
     // A link removes all popups.
     MainThread::Post([this] { popups->DestroyAllPopups(); });
     Wait(1);
-    EXPECT_EQ(chosen, "taken away ");
+    EXPECT_EQ(calls, "taken away ");
 }
 
 TEST_F(Arenas, TheServerChargesEntriesAndRefusesInvalidMoves) {
@@ -576,30 +579,32 @@ TEST_F(Arenas, TheServerChargesEntriesAndRefusesInvalidMoves) {
     Give("Tickets", 1);
     const int coins = OnTheServer("Coins");
 
-    EXPECT_FALSE(Enter(99)->IsSuccess);
-    EXPECT_FALSE(Enter(1, std::vector<Text>(20, "GridHintAhead"))->IsSuccess);
-    auto game = Enter(1, {"GridHintAhead"})->Data;
+    EXPECT_FALSE(Enter(99)->IsSuccess);  // no such arena
+    EXPECT_FALSE(Enter(WordTrail, std::vector<Text>(20, "GridHintAhead"))->IsSuccess);  // too expensive
+    auto game = Enter(WordTrail, {"GridHintAhead"})->Data;
     EXPECT_EQ(OnTheServer("Tickets"), 0);
-    EXPECT_EQ(OnTheServer("Coins"), coins - 90);
+    const int coinsLeft = coins - 90;  // for the hint
+    EXPECT_EQ(OnTheServer("Coins"), coinsLeft);
 
-    EXPECT_FALSE(Post(*game, Word({15, 17}))->IsSuccess);
-    EXPECT_FALSE(Post(*game, Word({15, 16, 15}))->IsSuccess);
+    EXPECT_FALSE(Post(*game, Word({15, 17}))->IsSuccess);  // cells that don't touch
+    EXPECT_FALSE(Post(*game, Word({15, 16, 15}))->IsSuccess);  // a cell that is used twice
     EXPECT_FALSE(Post(*game, Make<ThresholdRewardAction>())->IsSuccess);
-    for (bool isFree : {true, true, false}) {
-        EXPECT_EQ(Post(*game, BoostActionFactory::FromBoostType(BoostType::VadiRiveHint))->IsSuccess, isFree);
+    // Every round has a free hint, and the player has bought another.
+    for (bool isPaid : {true, true, false}) {
+        EXPECT_EQ(Post(*game, BoostActionFactory::FromBoostType(BoostType::VadiRiveHint))->IsSuccess, isPaid);
     }
 
     // A star pays only once, even if overtime lets the round end a second time. A word that comes after the
     // end isn't played.
-    while (game->Players[0]->Score < 80) game = Post(*game, Word(BestCells(game)))->Data;
+    while (game->Players[0]->Score < StarScore) game = PlayBestWord(game)->Data;
     const int words = GetParcel<GameRulesDataParcel>(game->Data)->TurnCount();
     Skip(TimeSpan::FromMinutes(2));
     Frame();
-    game = Post(*game, Word(BestCells(game)))->Data;
+    game = PlayBestWord(game)->Data;
     EXPECT_TRUE(game->IsGameOver());
     EXPECT_EQ(GetParcel<GameRulesDataParcel>(game->Data)->TurnCount(), words);
     EXPECT_FALSE(Post(*game, Make<GameOverAction>())->IsSuccess);
-    EXPECT_EQ(OnTheServer("Coins"), coins - 90 + 75);
+    EXPECT_EQ(OnTheServer("Coins"), coinsLeft + StarCoins);
 
     Give("RoundExtension.Time", 1);
     auto overtime = Make<ExtendGameAction>();
@@ -610,14 +615,14 @@ TEST_F(Arenas, TheServerChargesEntriesAndRefusesInvalidMoves) {
     EXPECT_FALSE(game->IsGameOver());
     Skip(TimeSpan::FromMinutes(1));
     Frame();
-    EXPECT_TRUE(Post(*game, Word(BestCells(game)))->Data->IsGameOver());
-    EXPECT_EQ(OnTheServer("Coins"), coins - 90 + 75);
+    EXPECT_TRUE(PlayBestWord(game)->Data->IsGameOver());
+    EXPECT_EQ(OnTheServer("Coins"), coinsLeft + StarCoins);
 }
 
 TEST_F(Arenas, ARoomsEntriesAndLeaderboardCanBeRequested) {
     Start();
     Give("Tickets", 1);
-    const auto game = Enter(1)->Data;
+    const auto game = Enter(WordTrail)->Data;
     const Text room = GetParcelOrFail<SitNGoDataParcel>(game->Data)->RoomId;
     Skip(TimeSpan::FromMinutes(5));  // other players enter the room
     auto await = [&]<class M>(Ref<ResponseOf<M>>& answer) -> M& {
@@ -633,7 +638,7 @@ TEST_F(Arenas, ARoomsEntriesAndLeaderboardCanBeRequested) {
         auto& entry = *entries->at(0);
         EXPECT_EQ(entry.RoomId, room);
         EXPECT_EQ(entry.GameId, game->GameId);
-        EXPECT_EQ(entry.Tier->TierId, 1);
+        EXPECT_EQ(entry.Tier->TierId, WordTrail);
     }
 
     auto page = [&](int size, int64_t first, LeaderboardLoadType type) {
@@ -671,7 +676,7 @@ TEST_F(Arenas, ARoomsEntriesAndLeaderboardCanBeRequested) {
 TEST_F(Arenas, TheEntryFeeIsRefundedOnceIfNobodyPlayed) {
     Start();
     const int coins = OnTheServer("Coins");
-    ASSERT_TRUE(Enter(3)->IsSuccess);
+    ASSERT_TRUE(Enter(Rush)->IsSuccess);
     auto askForRefunds = [&] {
         bool isAnswered = false;
         Ref<RefundDTO> refund;
@@ -689,7 +694,7 @@ TEST_F(Arenas, TheEntryFeeIsRefundedOnceIfNobodyPlayed) {
     Frame();
     auto refund = askForRefunds();
     ASSERT_TRUE(refund);
-    EXPECT_EQ(refund->RefundedItems->Quantity, 150);
+    EXPECT_EQ(refund->RefundedItems->Quantity, EntryCoins);
     EXPECT_EQ(OnTheServer("Coins"), coins);
     EXPECT_FALSE(askForRefunds());
 
@@ -714,8 +719,7 @@ TEST_F(Arenas, NewTilesCanBeBoughtOnceBeforeARush) {
     const std::string dealt = Rack();
     Tap("Offer/Buy");
     // The second tap on the same place doesn't buy once more.
-    const Vec2 there = Hand::Middle(Hand::Find("Offer/Buy"));
-    Carry(there, there);
+    TapAt(Hand::Middle(Hand::Find("Offer/Buy")));
     AwaitState(BoardManagerStates::READY_SELF_PLAYER);
     EXPECT_NE(Rack(), dealt);
     EXPECT_EQ(OnTheServer("Gems"), gems - 3);

@@ -115,7 +115,7 @@ class LexaroArenaCardVM final : public ViewModel<LexaroArenaModel> {
     }
 
     // Opening a room counts as a tap on the banner of its kind of game, which then disappears.
-    void AnswerBanner() const {
+    void AnswerBanner() {
         Service<IGameTypeEntryConfigService> banners;
         if (auto banner = banners->GetConfig(KindOf(*Model()).Banner); banner && banner->Enabled) {
             banners->HandleAction(banner);
@@ -249,7 +249,7 @@ private:
         Service<IPopupsService>()->OpenPopup(Make<PopupConfig>("TicketsPopupContent", "popups/gamemodes.ab"));
     }};
     Text _navID;  // names the room to open, if any
-    double _nextLoad = 0;  // frame time before which Load does nothing
+    double _nextLoad = 0;  // frame time before which no further request is sent
     Connections _connections;
 };
 
@@ -385,7 +385,7 @@ private:
         ArenaPopupContent::Fields(binder);
     }
 
-    // The boosts were loaded for the model that _room was at the time. TakeNews may have replaced it since.
+    // The boosts were loaded for the model that _room was at the time. UpdateRoom may have replaced it since.
     void ShowBoosts(const std::vector<Ref<LexaroArenaBoostsModel>>& boosts) {
         _room->Boosts = boosts;
         _boosts.AddRange(boosts);
@@ -414,11 +414,12 @@ private:
     }
 
     // Other players can join until the room closes, so the player's final place is requested once more. If
-    // there is no answer within three seconds, the player is told the place that this popup shows.
+    // that takes too long, the player is told the place that this popup shows.
     Routine TellThatItIsOver() {
+        static constexpr double TimeoutSeconds = 3;
         Awaited<Ref<LexaroArenaRewardsModel>> results;
         TheArenas()->GetResults(_room, results.Taker());
-        co_await Until([results] { return results.Ready(); }, 3);
+        co_await Until([results] { return results.Ready(); }, TimeoutSeconds);
         if (IsBeingClosed()) co_return;
         auto own = results.Ready() && results.Result() ? results.Result()->GetSelf() : nullptr;
         for (auto row : _rows) {
@@ -492,7 +493,7 @@ private:
     Ref<LexaroArenaModel> _room;
     // True while a round is being entered, and once the player is told that the room has closed.
     bool _isBusy = false;
-    // Runs TellThatItIsOver. It ends when another popup covers this one; OnTick starts it again afterwards.
+    // Runs ShowRoomClosed. It ends when another popup covers this one; OnTick starts it again afterwards.
     RoutineHandle _telling;
     Observable<LocalizableString> _rules, _scoringRule;
     Observable<Text> _roundTime;

@@ -41,31 +41,34 @@ namespace {
 
 using enum EquationEnum;
 
+constexpr int PodiumPlaces = 3;
+
 // What a finished round has brought: its score by source, its words, and the prizes of its stars.
 struct ArenaSummaryModel {
     explicit ArenaSummaryModel(const GameDetailDto& game) : StarMeter(Make<ArenaStarMeterModel>(game)) {
         for (auto& action : GetParcelOrFail<GameRulesDataParcel>(game.Data)->Actions) {
-            auto stars = action.As<ThresholdRewardAction>();
-            const int score = action->Score();
-            if (stars) {
-                MeterBonus += score;
+            if (auto stars = action.As<ThresholdRewardAction>()) {
+                MeterBonus += action->Score();
+                AddPrizes(*stars);
             } else if (action.Is<CompleteTurnActionBase>()) {
-                BaseScore += score;
+                BaseScore += action->Score();
             } else {
-                UniqueWordBonus += score;
+                UniqueWordBonus += action->Score();
             }
             if (auto submit = action.As<WordSubmitAction>(); submit && submit->PlayedWord) {
                 Words.insert(submit->PlayedWord->Word);
             }
-            if (!stars) continue;
-            for (auto& line : stars->Rewards) {
-                std::ranges::move(
-                    HarbixRewardModel::Parse(line->CommodityKey, line->Quantity, line->CommodityInstanceIds),
-                    std::back_inserter(Granted));
-            }
         }
         for (auto& reward : Granted) {
             if (reward->PrizeBoxId.Empty()) Won[reward->CommodityKey] += reward->Quantity;
+        }
+    }
+
+    void AddPrizes(const ThresholdRewardAction& stars) {
+        for (auto& line : stars.Rewards) {
+            std::ranges::move(
+                HarbixRewardModel::Parse(line->CommodityKey, line->Quantity, line->CommodityInstanceIds),
+                std::back_inserter(Granted));
         }
     }
 
@@ -195,7 +198,7 @@ private:
 
     const ArenaSummary& Summary() const { return ConfigAs<ArenaSummaryConfig>().Summary; }
 
-    // Calls `pose` each frame with the progress, from 0 to 1. A stage whose `pose` does nothing is a pause.
+    // Calls `pose` each frame with the progress, from 0 to 1.
     Routine Stage(float seconds, Function<void(float)> pose) {
         for (float time = 0; time < seconds && !_isSkipped; time += Frame::Delta()) {
             pose(TweenEquation::Evaluate(SineEaseInOut, time / seconds));
@@ -203,6 +206,9 @@ private:
         }
         pose(1);
         _isSkipped = false;
+    }
+    Routine Pause(float seconds) {
+        return Stage(seconds, [](float) {});
     }
 
     static Routine Reveal(Weak<Node> part) {
@@ -221,7 +227,7 @@ private:
         });
         Sound("lexaro_endgame_tilepoint_transfer");
         Start(Bump(_scoreNode, 0.15f));
-        co_await Stage(0.25f, [](float) {});
+        co_await Pause(0.25f);
     }
 
     Routine Sequence() {
@@ -229,7 +235,7 @@ private:
         if (_bestWord.Any()) {
             Fade(*_logoNode, 0);
             co_await Reveal(_bestWordNode);
-            co_await Stage(0.6f, [](float) {});
+            co_await Pause(0.6f);
         }
         co_await Add(_uniqueRow, _model->UniqueWordBonus, 0.5f);
         co_await Stage(
@@ -239,13 +245,13 @@ private:
         if (!_hasFlown && !_model->Granted.empty()) {
             if (!_hasInventory) co_await Until([this] { return _hasInventory; }, LongestWaitForInventory);
             SendPrizes();
-            co_await Stage(1.2f, [](float) {});
+            co_await Pause(1.2f);
         }
         // A tap that was meant to skip a stage must not hit one of the buttons that appear now.
         AwaitFirstLook();
         // The popup with the chests opens only after this animation, which it would interrupt.
         co_await Reveal(_end);
-        if (_rank > 0 && _rank <= 3) Sound("match_won");
+        if (_rank > 0 && _rank <= PodiumPlaces) Sound("match_won");
         _isCounting = false;
         std::vector<Ref<HarbixRewardModel>> chests;
         std::ranges::copy_if(_model->Granted, std::back_inserter(chests),
@@ -373,13 +379,13 @@ public:
         ShowRoom(*_model->Room);
         HoldCounters();
         _rank.Set(_model->GetSelf()->Place);
-        _placement.Set(_rank <= 3 ? std::max(_rank.Value(), 1) : 0);
+        _placement.Set(_rank <= PodiumPlaces ? std::max(_rank.Value(), 1) : 0);
         ShowLeague();
         _rows.AddRange(_model->Rows);
         _rewards.AddRange(_model->Rewards);
     }
 
-    void OnIntroComplete() override { Sound(_rank <= 3 ? "match_won" : "validword"); }
+    void OnIntroComplete() override { Sound(_rank <= PodiumPlaces ? "match_won" : "validword"); }
     void Cancel() override { DoContinue(); }
 
 private:
@@ -427,7 +433,7 @@ private:
         if (!IsBeingClosed()) PopupContent::Accept();
     }
 
-    // Credits the rewards together with the claim, which Callback starts. If the popup is removed earlier,
+    // Credits the rewards together with the claim, which OnFinished starts. If the popup is removed earlier,
     // all the rewards are still in the inbox.
     void OnOutroAfterAcceptComplete() override {
         LocalInventoryEvent won;

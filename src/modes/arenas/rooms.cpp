@@ -13,18 +13,18 @@ using ArenaTypes = LexaroArenaModel::ArenaTypes;
 
 const ArenaKind& KindOf(const LexaroArenaModel& room) {
     using enum NavigationViews;
-    static constexpr ArenaKind kinds[] = {
-        {"lexaro", "rush", "rush", "TOOLTIP_ARENA_RULES_RUSH", &Triggers::EnterRushLobby,
-            &Triggers::ClickInfoRushLobby, GAME_ARENA_LEXARO, ToastUITheme::LEXARO_RUSH,
-            GameTypeEntryTypes::RUSH},
-        {"raradid", "raradid", "raradid", "ARENA_RULES_RARADID", &Triggers::EnterRaradidLobby,
-            &Triggers::ClickInfoRaradidLobby, GAME_ARENA_RARADID, ToastUITheme::RARADID,
-            GameTypeEntryTypes::RARADID},
-        {"daroredi", "daroredi", "vadirive", "ARENA_RULES_WORD_FIND", &Triggers::EnterWordFindLobby,
-            &Triggers::ClickInfoVadiriveLobby, GAME_ARENA_DAROREDI, ToastUITheme::WORD_FIND,
-            GameTypeEntryTypes::VADIRIVE},
-    };
-    return kinds[int(room.GameType) - 1];
+    // The strings are the game's name, the origin of purchases, the archive and the rules.
+    static constexpr ArenaKind rush{"lexaro", "rush", "rush", "TOOLTIP_ARENA_RULES_RUSH",
+        &Triggers::EnterRushLobby, &Triggers::ClickInfoRushLobby, GAME_ARENA_LEXARO,
+        ToastUITheme::LEXARO_RUSH, GameTypeEntryTypes::RUSH};
+    static constexpr ArenaKind raradid{"raradid", "raradid", "raradid", "ARENA_RULES_RARADID",
+        &Triggers::EnterRaradidLobby, &Triggers::ClickInfoRaradidLobby, GAME_ARENA_RARADID,
+        ToastUITheme::RARADID, GameTypeEntryTypes::RARADID};
+    static constexpr ArenaKind daroRedi{"daroredi", "daroredi", "vadirive", "ARENA_RULES_WORD_FIND",
+        &Triggers::EnterWordFindLobby, &Triggers::ClickInfoVadiriveLobby, GAME_ARENA_DAROREDI,
+        ToastUITheme::WORD_FIND, GameTypeEntryTypes::VADIRIVE};
+    if (room.GameType == ArenaTypes::RARADID) return raradid;
+    return room.GameType == ArenaTypes::DAROREDI ? daroRedi : rush;
 }
 
 // Without a style, the arenas' own screens keep their usual backgrounds, and AssetBackground is only shown
@@ -32,12 +32,12 @@ const ArenaKind& KindOf(const LexaroArenaModel& room) {
 static void HydrateTheme(LexaroArenaModel& room) {
     if (room.StyleId.Empty()) {
         const Text art = Concat("gamemodes/arena/", KindOf(room).Archive, ".ab");
-        room.AssetLogo = room.AssetStaticLogo = AssetConfig("Logo", art);
+        room.AssetStaticLogo = AssetConfig("Logo", art);
         room.AssetBackground = AssetConfig("BG", art);
         return;
     }
     const Text logo = Concat("dlc/events/", room.StyleId, "/logo.ab");
-    room.AssetLogo = room.AssetStaticLogo = AssetConfig("Logo_Static", logo);
+    room.AssetStaticLogo = AssetConfig("Logo_Static", logo);
     room.AssetBackground = AssetConfig("BG", logo);
     const Text game = Concat("dlc/events/", room.StyleId, "/game.ab");
     room.AssetInGameBackground = AssetConfig("BG", game);
@@ -79,7 +79,6 @@ Ref<LexaroArenaModel> DeserializeRoom(const SitAndGoTierDto& tier, DateTime now)
     if (tier.GameType == GameType::WORD_FIND) room->GameType = ArenaTypes::DAROREDI;
     room->UpdateRule = tier.UpdateRule;
     room->EligibilityRules = tier.EligibilityRules;
-    room->PlayerCount = tier.MaxPlayers;
     room->RoundTime = tier.RoundTimeMilliseconds.value_or(0) / 1000;
     room->RoundTurns = tier.RoundTurns.value_or(0);
     room->StartsOn = tier.StartDate;

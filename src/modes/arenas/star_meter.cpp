@@ -150,21 +150,24 @@ void ArenaStarMeterVM::OnModelBind() {
         _stars[i]->Bind(i < Model()->Prizes.size() ? Model()->Prizes[i] : nullptr);
     }
     if (!_autoPlay) return;
-    _scoreUpdated = DomainEvents::RegisterDomainEventHandler<GameScoreUpdatedEvent>([this](auto& event) {
-        auto match = _bindsToMatch ? Service<ILexaroGameService>()->Game() : nullptr;
-        int score = event.Score;
-        if (event.IsAdditive) {
-            score += Model()->Score;
-        } else if (match) {
-            // The board's total can include bonus points of the stars, which don't count for the meter.
-            score -= AddedOnTheBoard(*match->GameDetailDto);
-        }
-        Model()->Score = score;
-        _fill.Stop();
-        _fill = Start(Animate(0.5f, EquationEnum::SineEaseInOut, [this, from = float(_score)](float t) {
-            ShowScore(RoundToInt(Lerp(from, float(Model()->Score), t)));
-        }));
-    });
+    _scoreUpdated = DomainEvents::RegisterDomainEventHandler<GameScoreUpdatedEvent>(
+        [this](auto& event) { OnScoreUpdated(event); });
+}
+
+void ArenaStarMeterVM::OnScoreUpdated(const GameScoreUpdatedEvent& event) {
+    auto match = _bindsToMatch ? Service<ILexaroGameService>()->Game() : nullptr;
+    int score = event.Score;
+    if (event.IsAdditive) {
+        score += Model()->Score;
+    } else if (match) {
+        // The board's total can include bonus points of the stars, which don't count for the meter.
+        score -= AddedOnTheBoard(*match->GameDetailDto);
+    }
+    Model()->Score = score;
+    _fill.Stop();
+    _fill = Start(Animate(0.5f, EquationEnum::SineEaseInOut, [this, from = float(_score)](float t) {
+        ShowScore(RoundToInt(Lerp(from, float(Model()->Score), t)));
+    }));
 }
 
 void ArenaStarMeterVM::OnModelUnBind() {

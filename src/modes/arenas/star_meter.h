@@ -6,6 +6,7 @@
 namespace Lexaro {
 
 struct GameDetailDto;
+struct GameScoreUpdatedEvent;
 
 enum class StarMeterPrizeStates : int32_t { OFF = 0, WARM = 1, EARNED = 2, HIDE = 3 };
 ENUM_NAMES(StarMeterPrizeStates, OFF, WARM, EARNED, HIDE)
@@ -45,6 +46,7 @@ private:
     void OnStarted() override;
     void OnModelBind() override;
     void OnModelUnBind() override;
+    void OnScoreUpdated(const GameScoreUpdatedEvent& event);
 
     // If true, the meter follows the score of the game. Otherwise it only moves when ShowScore is called.
     bool _autoPlay = true;

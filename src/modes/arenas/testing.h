@@ -1,4 +1,5 @@
-// For tests of arenas: opens them, and asks the server for the player's counts.
+// For tests of arenas: opens them, and asks the server for the player's counts. On the screen, the arenas are
+// called Arena1 (Word Trail), Arena2 (Word Reels), Arena3 (a rush) and Arena4 (a marathon).
 #pragma once
 #include "app/startup/testing.h"
 #include "framework/shell/api/popups_service.h"
@@ -18,28 +19,31 @@ struct InTheArenas : Game {
 
     // Goes to the arenas. If they are locked, the player first earns the level for them.
     void OpenArenas() {
+        RunningGame& game = *this;
         Service<ILevelUpService> levels;
-        this->Until([&] { return levels->ReadyToCheck(); });
+        game.Until([&] { return levels->ReadyToCheck(); });
         if (levels->CheckFeatureLocked(FeatureLocks::ARENAS)) {
-            this->EarnStarsFor(FeatureLocks::ARENAS);
+            game.EarnStarsFor(FeatureLocks::ARENAS);
             levels->ShowLevelup(nullptr);
-            this->Until([&] { return popups->IsPopupOpen(); });
+            game.Until([&] { return popups->IsPopupOpen(); });
             popups->DestroyAllPopups();
         }
-        this->Tap("ArenasTab");
-        this->Await("Arena1");
+        game.Tap("ArenasTab");
+        game.Await("Arena1");
     }
 
     // How many of these goods the player has, according to the server.
     int OnTheServer(const Text& commodityKey) {
+        RunningGame& game = *this;
         profile->RefreshInventory();
-        this->Wait(0.3);
+        game.Wait(0.3);
         return profile->GetInventory(commodityKey);
     }
 
     void Look(std::string_view name, double after = 0.5) {
-        this->Wait(after);
-        this->Shot(name);
+        RunningGame& game = *this;
+        game.Wait(after);
+        game.Shot(name);
     }
 };
 

@@ -67,28 +67,32 @@ void BlitzGameController::OnTimerExpired() {
 
 namespace {
 
-// Reports to analytics that one of the popups was shown, and which button the player tapped.
-struct Question {
+// The names of a popup in analytics.
+struct TrackedPopup {
     const char *screen, *subcategory, *flow;
-
-    void TrackShown() const { Track(UIInteractionType::Load, "screen", 1); }
-    void TrackTap(const char* button) const { Track(UIInteractionType::Tap, button, 2); }
-    void Track(std::string_view interaction, const char* object, int order) const {
-        AnalyticsModule().Publish(UIAnalyticsModel{.ScreenId = screen,
-            .ScreenName = screen,
-            .ScreenType = UIScreenType::Screen,
-            .ScreenCategory = "lexaro_blitz",
-            .ScreenSubcategory = subcategory,
-            .InteractionType = interaction,
-            .InteractionObject = object,
-            .PreviousScreenName = "lexaro_blitz_turn",
-            .InteractionObjectCategory = UIInteractionObjectCategory::Display,
-            .FlowName = flow,
-            .FlowOrder = order});
-    }
 };
-constexpr Question leaving{"timer_wont_pause_popup", "confirmation", "blitz_turn_not_played"};
-constexpr Question notifications{"push_notification_popup", "information", "blitz_active_pn"};
+constexpr TrackedPopup LeavingPopup{"timer_wont_pause_popup", "confirmation", "blitz_turn_not_played"};
+constexpr TrackedPopup NotificationsPopup{"push_notification_popup", "information", "blitz_active_pn"};
+
+void Track(const TrackedPopup& popup, std::string_view interaction, const char* object, int order) {
+    AnalyticsModule().Publish(UIAnalyticsModel{.ScreenId = popup.screen,
+        .ScreenName = popup.screen,
+        .ScreenType = UIScreenType::Screen,
+        .ScreenCategory = "lexaro_blitz",
+        .ScreenSubcategory = popup.subcategory,
+        .InteractionType = interaction,
+        .InteractionObject = object,
+        .PreviousScreenName = "lexaro_blitz_turn",
+        .InteractionObjectCategory = UIInteractionObjectCategory::Display,
+        .FlowName = popup.flow,
+        .FlowOrder = order});
+}
+void TrackShown(const TrackedPopup& popup) {
+    Track(popup, UIInteractionType::Load, "screen", 1);
+}
+void TrackTap(const TrackedPopup& popup, const char* button) {
+    Track(popup, UIInteractionType::Tap, button, 2);
+}
 
 }
 
@@ -97,7 +101,7 @@ void BlitzCloseGameController::OnGameOpened(Ref<BlitzGameModel> game) {
     _isConfirmed = false;
 }
 
-bool BlitzCloseGameController::TryLeaveBoard() const {
+bool BlitzCloseGameController::TryLeaveBoard() {
     if (!_currentGameModel || _isConfirmed) return true;
     const bool isClockRunning =
         _currentGameModel->Initialized() && !_currentGameModel->SelfTimer().Timer->IsPaused();
@@ -107,33 +111,33 @@ bool BlitzCloseGameController::TryLeaveBoard() const {
         Triggers::ClickBlitzBoardBack, /*callback=*/nullptr, /*allowDynamic=*/false);
 }
 
-void BlitzCloseGameController::OnCloseConfirmationPopupShown() const {
-    leaving.TrackShown();
+void BlitzCloseGameController::OnCloseConfirmationPopupShown() {
+    TrackShown(LeavingPopup);
 }
 
 void BlitzCloseGameController::OnCloseConfirmationPopupAccepted() {
     _isConfirmed = true;
     _boardLeaveHelper.LaunchRetryLeaveBoard();
-    leaving.TrackTap("leave_button");
+    TrackTap(LeavingPopup, "leave_button");
 }
 
-void BlitzCloseGameController::OnCloseConfirmationPopupCanceled() const {
-    leaving.TrackTap("keep_playing_button");
+void BlitzCloseGameController::OnCloseConfirmationPopupCanceled() {
+    TrackTap(LeavingPopup, "keep_playing_button");
 }
 
-void BlitzEnableNotificationsController::OnEnableNotificationsPopupShown() const {
-    notifications.TrackShown();
+void BlitzEnableNotificationsController::OnEnableNotificationsPopupShown() {
+    TrackShown(NotificationsPopup);
     Service<ILexaroOnboardingService>()->AnalyticsController()->TrackDontMissATurnPopup();
 }
 
-void BlitzEnableNotificationsController::OnEnableNotificationsPopupAccepted() const {
-    notifications.TrackTap("ok");
+void BlitzEnableNotificationsController::OnEnableNotificationsPopupAccepted() {
+    TrackTap(NotificationsPopup, "ok");
     Service<IPushNotificationService>()->PromptForPushOrOptions();
     Service<ILexaroOnboardingService>()->AnalyticsController()->TrackDontMissATurnPopupAccept();
 }
 
-void BlitzEnableNotificationsController::OnEnableNotificationsPopupCanceled() const {
-    notifications.TrackTap("close");
+void BlitzEnableNotificationsController::OnEnableNotificationsPopupCanceled() {
+    TrackTap(NotificationsPopup, "close");
     Service<ILexaroOnboardingService>()->AnalyticsController()->TrackDontMissATurnPopupClose();
 }
 

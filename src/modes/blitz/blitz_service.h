@@ -35,12 +35,12 @@ public:
     void OnGameOpened(Ref<BlitzGameModel> game);
     void OnGameClosed() { OnGameOpened(nullptr); }
 
-    void OnCloseConfirmationPopupShown() const;
+    void OnCloseConfirmationPopupShown();
     void OnCloseConfirmationPopupAccepted();
-    void OnCloseConfirmationPopupCanceled() const;
+    void OnCloseConfirmationPopupCanceled();
 
 private:
-    bool TryLeaveBoard() const;
+    bool TryLeaveBoard();
 
     Ref<BlitzGameModel> _currentGameModel;
     bool _isConfirmed = false;
@@ -49,9 +49,9 @@ private:
 
 // Handles the popup that offers notifications for the player's turns.
 struct BlitzEnableNotificationsController {
-    void OnEnableNotificationsPopupShown() const;
-    void OnEnableNotificationsPopupAccepted() const;
-    void OnEnableNotificationsPopupCanceled() const;
+    void OnEnableNotificationsPopupShown();
+    void OnEnableNotificationsPopupAccepted();
+    void OnEnableNotificationsPopupCanceled();
 };
 
 struct BlitzOfPlayer {

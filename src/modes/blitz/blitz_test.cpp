@@ -24,10 +24,24 @@ namespace {
 
 const DateTime Noon{2024, 1, 30, 12};
 
-struct Blitz : Match {
+struct BlitzEvening : Match {
+    // Begins a match, and returns the game's id as soon as the player can lay tiles.
+    Text BeginBlitz() {
+        const Text gameId = Create(Lexaro::GameMode::BLITZ)->GameId;
+        Enter(gameId);
+        AwaitTurn();
+        return gameId;
+    }
+};
+
+// Each player has 100 seconds, and the test sets the clocks.
+struct Blitz : BlitzEvening {
+    static constexpr int SecondsToTheBoard = 4;  // after these, the clock of a new match starts
+
     // A clock that the test can set. It goes on with the frames.
     struct SetClock : Clock {
         DateTime origin;
+        void Set(int secondsAfterNoon) { origin = Noon.AddSeconds(secondsAfterNoon - Frame::RealNow()); }
         DateTime ServerTime() override { return origin.AddSeconds(Frame::RealNow()); }
         DateTime DeviceTime() override { return ServerTime(); }
     };
@@ -50,23 +64,23 @@ struct Blitz : Match {
     void ServerAt(int seconds) {
         TellServer(
             Concat("clock=2024-01-30T12:0", seconds / 60, seconds % 60 < 10 ? ":0" : ":", seconds % 60, "Z"));
-        clock->origin = Noon.AddSeconds(seconds - Frame::RealNow());
+        clock->Set(seconds);
     }
-    Ref<Error> Post(const Text& gameId, Ref<ActionBase> action) {
+    // Sends an action of the player. Returns whether the server has accepted it.
+    bool Post(const Text& gameId, Ref<ActionBase> action) {
         auto turn = Make<ProcessEventsRequest>();
         turn->Actions.emplace_back(std::move(action))->UserId = OwnUserId();
         Ref<ResponseOf<GameDetailDto>> answer;
         Service<INetworkRequestService>()->SendNetworkRequest(
             Api::TakeTurn(turn, gameId), [&](auto response) { answer = response; });
         Until([&] { return answer != nullptr; });
-        return answer->IsSuccess ? nullptr : answer->Error;
+        return answer->IsSuccess;
     }
     // The seconds that are left to the player.
     static double OwnSeconds(const GameDetailDto& game) {
         return GetParcel<BlitzTimerDataParcel>(game.Data)->UserTimeLeft.Get(OwnUserId());
     }
 };
-using BlitzEvening = Match;
 
 }
 
@@ -85,7 +99,7 @@ TEST(BlitzClocks, OnlyTheCurrentPlayersClockRuns) {
     game.UpdateOpponentIds({11});
     EXPECT_EQ(left(5), "22:90 -1:90 -1:90 ");
     game.UpdateOpponentIds({11, 33});
-    game.Update(11, Noon.AddSeconds(50), {{11, 60}, {22, -3}}, false);
+    game.Update(11, Noon.AddSeconds(50), {{11, 60}, {22, -3}}, /*isGameOver=*/false);
     EXPECT_EQ(left(30.5), "22:0 11>19.5 33:90 ");
     EXPECT_EQ(left(100), "22:0 11>0 33:90 ");
 
@@ -94,7 +108,7 @@ TEST(BlitzClocks, OnlyTheCurrentPlayersClockRuns) {
     running.Pause(Noon.AddSeconds(20));
     running.Resume(Noon.AddSeconds(100));
     EXPECT_EQ(left(115), "22:0 11>25 33:90 ");
-    game.Update(11, Noon.AddSeconds(50), {{11, 7}, {22, 8}, {33, 9}}, true);
+    game.Update(11, Noon.AddSeconds(50), {{11, 7}, {22, 8}, {33, 9}}, /*isGameOver=*/true);
     EXPECT_EQ(left(0), "22:8 11:7 33:9 ");
 }
 
@@ -110,7 +124,7 @@ TEST_F(Blitz, TheClockRunsOnAfterLeavingUntilTheGameIsLost) {
     ServerAt(20);
     PlayWord();
     AwaitTurn();
-    EXPECT_EQ(OwnSeconds(*OnServer(gameId)), 84);
+    EXPECT_EQ(OwnSeconds(*OnServer(gameId)), 100 - (20 - SecondsToTheBoard));
     ServerAt(25);
     Wait(0.5);
     EXPECT_EQ(Reads("Header/Clocks"), "1m 18s | 1m 40s");
@@ -120,13 +134,13 @@ TEST_F(Blitz, TheClockRunsOnAfterLeavingUntilTheGameIsLost) {
     EXPECT_EQ(
         Reads("Rules"), "Blitz: each player has 1m 40s for the whole game. If your time runs out, you lose.");
     Tap("Card/Accept");
-    Until([&] { return !popups->IsPopupOpen(); });
+    AwaitNoPopup();
 
     Tap("Header/Back");
     Await("Buttons/Stay");
     Look("blitz-leave");
     Tap("Stay");
-    Until([&] { return !popups->IsPopupOpen(); });
+    AwaitNoPopup();
     Tap("Header/Back");
     Tap("Leave");
     Await("BlitzCard");
@@ -153,12 +167,11 @@ TEST_F(Blitz, TheClockRunsOnAfterLeavingUntilTheGameIsLost) {
 }
 
 TEST_F(Blitz, ThePlayerCanMoveOnceTheOpponentsWordIsLaid) {
-    Enter(Create(Lexaro::GameMode::BLITZ)->GameId);
-    AwaitTurn();
+    BeginBlitz();
     PlayWord();
 
-    const int own = TilesOnBoard();
-    Until([&] { return TilesOnBoard() > own; });
+    const int ownTiles = TilesOnBoard();
+    Until([&] { return TilesOnBoard() > ownTiles; });
     Until([] { return Manager().State() == BoardManagerStates::READY_SELF_PLAYER; }, 1);
 }
 
@@ -167,13 +180,11 @@ TEST_F(Blitz, AWordSentTooLateIsNotPlayedAndTheResultAppears) {
     for (int ownClock : {90, 105}) {
         SCOPED_TRACE(ownClock);
         ServerAt(0);
-        const Text gameId = Create(Lexaro::GameMode::BLITZ)->GameId;
-        Enter(gameId);
-        AwaitTurn();
+        const Text gameId = BeginBlitz();
         ASSERT_TRUE(LayWord());
 
         ServerAt(105);
-        clock->origin = Noon.AddSeconds(ownClock - Frame::RealNow());
+        clock->Set(ownClock);
         Tap("Play");
         Await("Rematch");
         Look("blitz-too-late");
@@ -186,8 +197,7 @@ TEST_F(Blitz, AWordSentTooLateIsNotPlayedAndTheResultAppears) {
 
 TEST_F(Blitz, AnEarlyResignationEndsTheTimePressure) {
     Service<IBlitzService> blitz;
-    Enter(Create(Lexaro::GameMode::BLITZ)->GameId);
-    AwaitTurn();
+    BeginBlitz();
     EXPECT_TRUE(blitz->IsTimePressing());
 
     Choose({"Resign", "ConfirmResign"});
@@ -200,20 +210,20 @@ TEST_F(Blitz, AnEarlyResignationEndsTheTimePressure) {
 TEST_F(Blitz, OnlyTheServersClockCounts) {
     const Text gameId = Create(Lexaro::GameMode::BLITZ)->GameId;
     ServerAt(30);
-    auto early = Make<PassTurnAction>();
-    early->TurnDate = Noon;
-    EXPECT_TRUE(Post(gameId, Make<ResetTimerAction>()));
-    EXPECT_FALSE(Post(gameId, early));
-    EXPECT_EQ(OwnSeconds(*OnServer(gameId)), 74);
+    EXPECT_FALSE(Post(gameId, Make<ResetTimerAction>()));
+    auto pass = Make<PassTurnAction>();
+    pass->TurnDate = Noon;  // as if the player had passed at once
+    EXPECT_TRUE(Post(gameId, pass));
+    EXPECT_EQ(OwnSeconds(*OnServer(gameId)), 100 - (30 - SecondsToTheBoard));
 
     ServerAt(105);
-    auto late = Make<PassTurnAction>();
-    late->TurnDate = Noon.AddSeconds(40);
-    EXPECT_TRUE(Post(gameId, late));
+    auto latePass = Make<PassTurnAction>();
+    latePass->TurnDate = Noon.AddSeconds(40);  // as if the player had passed in time
+    EXPECT_FALSE(Post(gameId, latePass));
     auto game = OnServer(gameId);
     EXPECT_EQ(game->GameOverReason, GameOverReason::RAN_OUT_OF_TIME);
     const int winner = GetParcel<GameRulesDataParcel>(game->Data)->Actions.back()->UserId;
-    EXPECT_EQ(winner, 11);
+    EXPECT_EQ(winner, 11);  // the opponent
 }
 
 TEST_F(BlitzEvening, TheClockStartsWhenTheTilesAreVisible) {
@@ -234,8 +244,8 @@ TEST_F(BlitzEvening, RunningClocksAreShownInTheLobbyAndInPopups) {
     Await("Sign/RunningClock");
     Look("blitz-two-clocks");
     EXPECT_EQ(Hand::Middle(Hand::Find("NewGame")), place);
-    const std::string told = Reads("Sign/RunningClock");
-    EXPECT_TRUE(told.starts_with("Your clock is running: ") && told.find(" ·") != told.npos) << told;
+    const std::string clocks = Reads("Sign/RunningClock");
+    EXPECT_TRUE(clocks.starts_with("Your clock is running: ") && clocks.find(" ·") != clocks.npos) << clocks;
 
     auto toast = Make<LexaroToastModel>();
     toast->Message.DefaultValue = "Somebody has come";
@@ -261,8 +271,7 @@ TEST_F(BlitzEvening, RunningClocksAreShownInTheLobbyAndInPopups) {
 TEST_F(BlitzEvening, LeavingDuringTheOpponentsTurnWarnsOfTheClock) {
     settings["opponents-seconds-a-word"] = "[60, 60]";
     Start();
-    Enter(Create(Lexaro::GameMode::BLITZ)->GameId);
-    AwaitTurn();
+    BeginBlitz();
     PlayWord();
     AwaitState(BoardManagerStates::READY_OPPONENT_PLAYER);
 
@@ -271,7 +280,7 @@ TEST_F(BlitzEvening, LeavingDuringTheOpponentsTurnWarnsOfTheClock) {
     AwaitPopup("GenericPromptPopupContent");
     EXPECT_EQ(Reads("GenericPromptPopupContentPopup/Card/container/Content/Message"), warning);
     Tap("Buttons/Button0");
-    Until([] { return !Service<IPopupsService>()->IsPopupOpen(); });
+    AwaitNoPopup();
 
     Display::CloseButton();
     AwaitPopup("QuitAppPopupContent");
@@ -284,16 +293,16 @@ TEST_F(BlitzEvening, NoPopupsOrHintsOpenWhileThePlayersClockRuns) {
     settings.erase("tutorials-enabled");
     Start();
     ReachLevel(3);
+    // The server sends a hint that could be shown as soon as the player is home.
     PushDynamicContentDomainEvent tip;
-    tip.DynamicDTO = FromJson<LocalTriggerDTO>(
-        R"({"ContentType": "DATA", "MaxImpressions": 1, "FeatureId": 9001, "GameTriggers": ["HINT_START_GAME"],
-                                                  "ServerComponents": [{"Type": "HINT_CONFIG"}]})");
+    tip.DynamicDTO = FromJson<LocalTriggerDTO>(R"({
+        "ContentType": "DATA", "MaxImpressions": 1, "FeatureId": 9001, "GameTriggers": ["HINT_START_GAME"],
+        "ServerComponents": [{"Type": "HINT_CONFIG"}]})");
     tip.DynamicDTO->ServerComponents[0]->Data =
         R"({"HintType": 2, "Text": "How about a match?", "Timeout": -1})";
     DomainEvents::Raise(tip);
 
-    Enter(Create(Lexaro::GameMode::BLITZ)->GameId);
-    AwaitTurn();
+    BeginBlitz();
     Tap("Header/Back");
     Tap("Leave");
     Until([] { return !IsOnBoard(); });
@@ -306,8 +315,7 @@ TEST_F(BlitzEvening, NoPopupsOrHintsOpenWhileThePlayersClockRuns) {
 
 TEST_F(BlitzEvening, TheResultIsShownEvenIfNobodyPlayedAWord) {
     Start();
-    Enter(Create(Lexaro::GameMode::BLITZ)->GameId);
-    AwaitTurn();
+    BeginBlitz();
 
     Quit();
     Skip(TimeSpan::FromDays(7));

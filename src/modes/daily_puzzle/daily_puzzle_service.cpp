@@ -97,7 +97,7 @@ bool DailyPuzzleService::IsRefused(std::string_view what) {
 }
 
 void DailyPuzzleService::RequestPuzzleData() {
-    _dataProvider.Day.FindGame(OnGameResponse(false));
+    _dataProvider.Day.FindGame(OnGameResponse(/*opens=*/false));
     _dataProvider.Calendar.GetCalendarFromServer(OnGetCalendarResponse());
 }
 
@@ -151,14 +151,14 @@ void DailyPuzzleService::Enter(DailyPuzzleCreationFunnel funnel) {
     const GameLocale language =
         _defaultLanguage == GameLocale::Unknown ? profile->PrimaryLanguage() : _defaultLanguage;
     _dataProvider.Day.GetOrCreateGame(
-        IsHidden(language) ? GameLocale::English_US : language, funnel, OnGameResponse(true));
+        IsHidden(language) ? GameLocale::English_US : language, funnel, OnGameResponse(/*opens=*/true));
 }
 
 // Asks the player for a language, unless today's puzzle has already been begun in one.
 void DailyPuzzleService::AskForLanguage(DailyPuzzleCreationFunnel funnel) {
     _dataProvider.Day.FindGame([self = Weak(this), funnel](const GameResponse& answer) {
         if (!self) return;
-        if (!answer->IsSuccess || answer->Data) return self->OnGameResponse(true)(answer);
+        if (!answer->IsSuccess || answer->Data) return self->OnGameResponse(/*opens=*/true)(answer);
         Service<ILoadingScreenService> loading;
         if (!loading->IsLoading(self.Get())) return;  // the player has cancelled the loading screen
         loading->StopLoading(self.Get());
@@ -166,7 +166,7 @@ void DailyPuzzleService::AskForLanguage(DailyPuzzleCreationFunnel funnel) {
             Make<DailyPuzzleLanguageSelectionPopupContent::Config>([self, funnel](GameLocale language) {
                 if (!self) return;
                 Service<ILoadingScreenService>()->StartLoading(self.Get());
-                self->_dataProvider.Day.CreateGame(language, funnel, self->OnGameResponse(true));
+                self->_dataProvider.Day.CreateGame(language, funnel, self->OnGameResponse(/*opens=*/true));
             }));
     });
 }
@@ -191,34 +191,32 @@ bool DailyPuzzleService::EndWait(bool opens) {
 }
 
 void DailyPuzzleService::TakeGame(const ResponseOf<GameDetailDto>& answer, bool opens) {
-    const GameLocale locale =
-        answer.Data ? answer.Data->GameLocale().value_or(GameLocale::Unknown) : GameLocale::Unknown;
     if (!answer.IsSuccess) {
         LogFailure("OnGameResponse", answer);
         if (EndWait(opens)) {
             ShowMascot(IsInternetReachable() ? GenericPopupType::Unknown : GenericPopupType::NoConnection);
         }
-    } else if (!answer.Data) {
+        return;
+    }
+    if (!answer.Data) {
         EndWait(opens);
         IsNewPuzzle = true;
-        RefreshLobby();
-    } else if (locale == GameLocale::Unknown) {
+        return RefreshLobby();
+    }
+    const GameLocale locale = answer.Data->GameLocale().value_or(GameLocale::Unknown);
+    if (locale == GameLocale::Unknown) {
         Kindrel::Log::Error("DailyPuzzleManagerService.OnGameResponse Unknown locale");
         EndWait(opens);
-    } else {
-        Service<IDictionaryService>()->UseManager(
-            locale, false, [self = Weak(this), opens, game = answer.Data](Ref<DictionaryManager> dictionary) {
-                if (!self || !self->IsDue(opens)) return;
-                const bool waits = self->EndWait(opens);
-                if (dictionary) self->SetGameData(game, dictionary);
-                if (!waits) return;
-                if (dictionary) {
-                    self->OpenDay();
-                } else {
-                    self->RaiseUnknownErrorPopup();
-                }
-            });
+        return;
     }
+    Service<IDictionaryService>()->UseManager(locale, /*useCommon=*/false,
+        [self = Weak(this), opens, game = answer.Data](Ref<DictionaryManager> dictionary) {
+            if (!self || !self->IsDue(opens)) return;
+            const bool wasWaiting = self->EndWait(opens);
+            if (dictionary) self->SetGameData(game, dictionary);
+            if (wasWaiting && dictionary) self->OpenDay();
+            if (wasWaiting && !dictionary) self->RaiseUnknownErrorPopup();
+        });
 }
 
 void DailyPuzzleService::SetGameData(Ref<GameDetailDto> game, Ref<DictionaryManager> dictionary) {
@@ -308,7 +306,7 @@ void DailyPuzzleService::OnDailyPuzzleExpired() {
     DropDay();
     // The player may have solved the next puzzle on another device. Only the server's answer tells.
     IsNewPuzzle = false;
-    // If there is no connection now, Begin asks for the next puzzle as soon as there is one.
+    // Without a connection, the next puzzle is requested as soon as there is one.
     _isUpToDate = false;
     RequestPuzzleData();
 }
@@ -368,7 +366,8 @@ void DailyPuzzleService::RefreshLobby() {
 
 // ---- Words ----
 
-Ref<ActionBase> DailyPuzzleService::Own(Ref<ActionBase> action) const {
+// Adds what the server must know about each action: whose it is, and when it has happened.
+static Ref<ActionBase> Own(Ref<ActionBase> action) {
     action->UserId = OwnUserId();
     action->TurnDate = Clock::Instance()->ServerTime();
     return action;
@@ -424,7 +423,7 @@ void DailyPuzzleService::CatchUpWith(const GameDetailDto& game) {
     if (IsDayCompleted() || IsOver()) return;
     if (Service<IPopupsService>()->CurrentPopupName() != "DailyPuzzlePopupContent") return;
     DailyPuzzleClosedEvent::Raise();
-    // Send ignores answers that are still to come for the dropped day.
+    // Answers that are still to come for the dropped day are ignored.
     DropDay();
     GoToGame(DailyPuzzleCreationFunnel::EventsLobby);
     _dataProvider.Calendar.GetCalendarFromServer(OnGetCalendarResponse());
@@ -435,12 +434,12 @@ void DailyPuzzleService::CatchUpWith(const GameDetailDto& game) {
 void DailyPuzzleService::Send(const Ref<ActionBase>& applied, const char* what) {
     _dataProvider.Day.Send(
         *_gameProgress, applied, [self = Weak(this), what, day = _dayData](const GameResponse& answer) {
+            if (!answer->IsSuccess) LogFailure(what, *answer);
+            if (!self || self->_dayData != day) return;
             if (answer->IsSuccess) {
-                if (self && self->_dayData == day && answer->Data) self->CatchUpWith(*answer->Data);
+                if (answer->Data) self->CatchUpWith(*answer->Data);
                 return;
             }
-            LogFailure(what, *answer);
-            if (!self || self->_dayData != day) return;
             self->RaiseUnknownErrorPopup();
             self->DropDay();
             self->_dataProvider.Day.RemoveCache();
@@ -551,25 +550,29 @@ void DailyPuzzleService::ClaimCalendarReward(Ref<DailyPuzzleCalendarRewardModel>
     Service<ILoadingScreenService>()->StartLoading(this);
     _dataProvider.Calendar.ClaimCalendarReward(CalendarData->State, reward->Index,
         [self = Weak(this), reward, mayOpen = MayOpenLater()](const Ref<Response>& answer) mutable {
-            if (!self) return;
-            Service<ILoadingScreenService>()->StopLoading(self.Get());
-            if (LexaroErrors::DailyPuzzle::RewardIsAlreadyClaimed.Is(answer->Error)) {
-                // The player has claimed it on another device.
-                reward->Claim();
-                return self->_dataProvider.Calendar.GetCalendarFromServer(self->OnGetCalendarResponse());
-            }
-            if (!answer->IsSuccess) {
-                LogFailure("ClaimCalendarReward", *answer);
-                return self->ShowMascot(GenericPopupType::Unknown);
-            }
-            auto& rewards = self->CalendarData->Rewards;
-            reward->Claim();
-            // If the calendar has been loaded again meanwhile, it has another model of the same reward.
-            if (size_t(reward->Index) < rewards.size()) rewards[size_t(reward->Index)]->Claim();
-            DailyPuzzleCalendarRewardClaimedEvent::Raise(reward);
-            self->RefreshLobby();
-            self->_routines.Start(self->ShowPrize(reward, std::move(mayOpen)));
+            if (self) self->OnRewardClaimed(*answer, reward, std::move(mayOpen));
         });
+}
+
+void DailyPuzzleService::OnRewardClaimed(
+    const Response& answer, Ref<DailyPuzzleCalendarRewardModel> reward, Function<bool()> mayOpen) {
+    Service<ILoadingScreenService>()->StopLoading(this);
+    if (LexaroErrors::DailyPuzzle::RewardIsAlreadyClaimed.Is(answer.Error)) {
+        // The player has claimed it on another device.
+        reward->Claim();
+        return _dataProvider.Calendar.GetCalendarFromServer(OnGetCalendarResponse());
+    }
+    if (!answer.IsSuccess) {
+        LogFailure("ClaimCalendarReward", answer);
+        return ShowMascot(GenericPopupType::Unknown);
+    }
+    auto& rewards = CalendarData->Rewards;
+    reward->Claim();
+    // If the calendar has been loaded again meanwhile, it has another model of the same reward.
+    if (size_t(reward->Index) < rewards.size()) rewards[size_t(reward->Index)]->Claim();
+    DailyPuzzleCalendarRewardClaimedEvent::Raise(reward);
+    RefreshLobby();
+    _routines.Start(ShowPrize(reward, std::move(mayOpen)));
 }
 
 Routine DailyPuzzleService::ShowPrize(Ref<DailyPuzzleCalendarRewardModel> prize, Function<bool()> mayOpen) {

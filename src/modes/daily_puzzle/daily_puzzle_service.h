@@ -77,7 +77,7 @@ public:
     bool IsHintFree() const { return _dayData && Progress().Hints.IsHintFree(); }
     bool CanAffordHint() const;
     int GetGemsUpsellAmount() const;
-    void UseHint(Action<DailyPuzzleHintResult> callback);
+    void UseHint(Action<DailyPuzzleHintResult> callback);  // doesn't call back if the puzzle is locked
 
     // ---- The calendar ----
     int GetCalendarRewardsPendingToClaim() const override;
@@ -91,7 +91,7 @@ public:
 
     // ---- The end of a visit ----
     void ShowDayCompleted();
-    void PopupDismissed();
+    void PopupDismissed();  // shows an advert first if the player has earned a piece
     void Leave();
     void ShowMascot(GenericPopupType type, Action<> onClose = nullptr, int chestIndex = -1);
     void RaiseUnknownErrorPopup();
@@ -101,10 +101,7 @@ private:
 
     // ---- The puzzle's tile in the events lobby ----
     EventFeatureModel GetEventFeatureModel() const override {
-        return {.Id = LobbyEventId::DailyPuzzle,
-            .BadgeCategory = "DailyPuzzle",
-            .AddWhenNoData = true,
-            .IsAlwaysClickable = true};
+        return {.Id = LobbyEventId::DailyPuzzle, .BadgeCategory = "DailyPuzzle", .AddWhenNoData = true};
     }
     FeatureLocks FeatureLock() const override { return FeatureLocks::DAILY_PUZZLE; }
     bool IsConfigEnabled() const override { return _isReady; }
@@ -122,12 +119,12 @@ private:
     void Begin();
     void AddConsoleCommands();
     bool IsFeatureLocked() const;
-    // Whether the puzzle is locked. If it is, the player sees an error, and `what` is logged.
+    // Returns true if the puzzle is locked. Then the player sees an error, and `what` is logged.
     bool IsRefused(std::string_view what);
 
     void RequestPuzzleData();
     DailyPuzzleCalendarProvider::Callback OnGetCalendarResponse();
-    // Handles the answers to requests for the day's game. `opens`: the player has asked to enter the puzzle.
+    // The callback for requests for the day's game. `opens`: the player has asked to enter the puzzle.
     IGameDataService::GameAnswer OnGameResponse(bool opens);
     bool IsAwaited(bool opens) const;
     bool IsDue(bool opens) const;
@@ -143,16 +140,17 @@ private:
 
     void AwaitExpiry(DateTime end);
     void OnDailyPuzzleExpired();
-    // Checks whether the loaded day has expired. If so, asks for the next one.
+    // If the loaded day has expired, asks for the next one. Returns whether it has expired.
     bool IsOver();
     void SetLocalNotification();
     void RefreshLobby();
 
-    Ref<ActionBase> Own(Ref<ActionBase> action) const;  // adds the player's id and the current time
     void Send(const Ref<ActionBase>& applied, const char* what);
     void CatchUpWith(const GameDetailDto& game);
     void CalculateHintPrice(bool maySkipVideos = true);
     DailyPuzzleHintResult ApplyHint(const Ref<DailyPuzzleHintBoostAction>& hint);
+    void OnRewardClaimed(
+        const Response& answer, Ref<DailyPuzzleCalendarRewardModel> reward, Function<bool()> mayOpen);
     Routine ShowPrize(Ref<DailyPuzzleCalendarRewardModel> prize, Function<bool()> mayOpen);
     void ShowDayEnded();
     void ShowChest();

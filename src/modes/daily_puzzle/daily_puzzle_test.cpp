@@ -20,6 +20,7 @@
 #include "modes/daily_puzzle/progress_views.h"
 #include "platform/foundation/sqlite_file.h"
 #include "platform/foundation/testing.h"
+#include "rules/board/api/lexaro_errors.h"
 #include "rules/board/character_mappings.h"
 #include "rules/modes/api/records/puzzle_tiles.h"
 #include "rules/play/api/records/game_requests.h"
@@ -48,6 +49,7 @@ struct DailyPuzzle : testing::Test, RunningGame {
         Wait(0.7);
         Shot(Concat("puzzle-", name));
     }
+    // Starts the client at this time of the server, and waits until the day's puzzle can be played.
     void StartOn(const char* time) {
         Quit();
         auto serverIsUp =
@@ -61,6 +63,20 @@ struct DailyPuzzle : testing::Test, RunningGame {
     void AwaitWheel(Where where = Where::current()) {
         AwaitPopup("DailyPuzzlePopupContent", where);
         Wait(0.7);
+    }
+    // For the first visit on a day, which begins with an introduction.
+    void OpenWithIntro() {
+        Open();
+        AwaitPopup("Intro");
+        Tap("Accept");
+        AwaitWheel();
+    }
+    void LetPuzzleExpire() {
+        bool hasExpired = false;
+        const Connection expiry = DomainEvents::RegisterDomainEventHandler<DailyPuzzleExpiredEvent>(
+            [&](auto&) { hasExpired = true; });
+        ASSERT_TRUE(GameConsole::Parse("daily-puzzle-set-expire-time 0"));
+        Until([&] { return hasExpired; });
     }
 
     // ---- The pointer ----
@@ -326,7 +342,8 @@ TEST_F(DailyPuzzle, ADayIsPlayedUpToTheFirstCalendarReward) {
     });
     // The attribute has no value until the puzzle is loaded. It is never false first.
     EXPECT_EQ(isSolved, Value(true));
-    GemsOnTheServer();
+    profile->RefreshInventory();
+    Wait(1);
     EXPECT_EQ(profile->GetInventory("Coins"), coins + 100);
     EXPECT_FALSE(Sees("PuzzleCard"));
     Open();
@@ -393,51 +410,61 @@ TEST_F(DailyPuzzle, ASpanishPuzzleRefusesForgeriesAndEndsOnTime) {
         120);
     AwaitWheel();
 
-    // The server refuses rewards that the player hasn't earned, and hints that the player hasn't paid for.
-    Service<INetworkRequestService> requests;
-    auto refusalOf = [&](const Text& route, Ref<Record> request) {
-        std::optional<int> code;
-        requests->SendNetworkRequest(TypedRequest<void>{NetworkRequestConfig::Post(route, request)},
-            [&](const Ref<Response>& answer) { code = answer->Error ? answer->Error->ErrorCode : 0; });
-        Until([&] { return code.has_value(); });
-        return *code;
+    // These send requests past the client's services. They return the server's error, or null.
+    auto sendAndGetError = [&](const Text& route, Ref<Record> request) {
+        Ref<Response> response;
+        Service<INetworkRequestService>()->SendNetworkRequest(
+            TypedRequest<void>{NetworkRequestConfig::Post(route, request)},
+            [&](const Ref<Response>& answer) { response = answer; });
+        Until([&] { return response != nullptr; });
+        return response->Error;
     };
-    for (auto [index, code] : {std::pair(0, -41005), {-1, -41001}, {99, -41001}}) {
+    auto postAndGetError = [&](Ref<ActionBase> action) {
+        action->UserId = profile->Self()->UserId;
+        auto turn = Make<ProcessEventsRequest>();
+        turn->Actions = {action};
+        return sendAndGetError(Concat("hxgame/", TheDailyPuzzle()->DayData()->GameId()), turn);
+    };
+
+    // The server refuses rewards that the player hasn't earned.
+    namespace Refusals = LexaroErrors::DailyPuzzle;
+    for (auto [index, refusal] : {std::pair(0, &Refusals::RewardCannotBePaid),
+             {-1, &Refusals::RewardNotFound}, {99, &Refusals::RewardNotFound}}) {
         auto claim = Make<DailyPuzzleClaimCalendarRewardRequest>();
         claim->Index = index;
-        EXPECT_EQ(refusalOf("puzzle/reward", claim), code);
+        EXPECT_TRUE(refusal->Is(sendAndGetError("puzzle/reward", claim))) << index;
     }
-    for (int forgery = 0; forgery < 3; ++forgery) {
+
+    // It also refuses hints that the player hasn't paid for, or not in full.
+    const struct {
+        bool isFreebie, isPriceOverridden;
+        int discount;
+    } forgeries[] = {{true, false, 0}, {false, true, 0}, {false, false, 1}};
+    for (auto& forgery : forgeries) {
         auto hint = Make<DailyPuzzleHintBoostAction>();
-        hint->UserId = profile->Self()->UserId;
         hint->Price = DeepCopy(TheDailyPuzzle()->HintPrice);
-        hint->IsFreebie = forgery == 0;
-        hint->IsPriceOverridden = forgery == 1;
-        if (forgery == 2) hint->Price->Price -= 1;
-        auto turn = Make<ProcessEventsRequest>();
-        turn->Actions = {hint};
-        EXPECT_NE(refusalOf(Concat("hxgame/", TheDailyPuzzle()->DayData()->GameId()), turn), 0) << forgery;
+        hint->Price->Price -= forgery.discount;
+        hint->IsFreebie = forgery.isFreebie;
+        hint->IsPriceOverridden = forgery.isPriceOverridden;
+        EXPECT_TRUE(postAndGetError(hint)) << &forgery - forgeries;
     }
 
     // Words that the player has found on another device appear here after the next word on this one.
-    std::vector<std::string> missing;
-    for (auto& [length, words] : Day().RemainingWords) missing.push_back(Spelled(words.at(0)));
-    ASSERT_GT(missing.size(), 2u);
-    for (int i : {0, 1}) {
+    std::vector<std::string> missingWords;
+    for (auto& [length, words] : Day().RemainingWords) missingWords.push_back(Spelled(words.at(0)));
+    ASSERT_GT(missingWords.size(), 2u);
+    for (size_t i : {0, 1}) {
         auto elsewhere = Make<WordSubmitAction>();
-        elsewhere->UserId = profile->Self()->UserId;
         elsewhere->SelectedIndices =
-            SpellOnWheel(*TheDailyPuzzle()->DayData()->TilesCollection, missing[size_t(i)]);
-        auto turn = Make<ProcessEventsRequest>();
-        turn->Actions = {elsewhere};
-        EXPECT_EQ(refusalOf(Concat("hxgame/", TheDailyPuzzle()->DayData()->GameId()), turn), 0);
+            SpellOnWheel(*TheDailyPuzzle()->DayData()->TilesCollection, missingWords[i]);
+        EXPECT_FALSE(postAndGetError(elsewhere));
     }
-    const size_t found = Day().RequiredWordsPlayed.Count();
-    Spell(missing[0]);
-    Until([&] { return TheDailyPuzzle()->DayData() && Day().RequiredWordsPlayed.Count() == found + 2; });
+    const size_t foundWords = Day().RequiredWordsPlayed.Count();
+    Spell(missingWords[0]);
+    Until([&] { return TheDailyPuzzle()->DayData() && Day().RequiredWordsPlayed.Count() == foundWords + 2; });
     AwaitWheel();
     Look("16-elsewhere");
-    Spell(missing[2]);
+    Spell(missingWords[2]);
     Wait(2);
     EXPECT_EQ(Reads("Meter/Score"), Concat(Day().TotalScore));
 
@@ -477,14 +504,10 @@ TEST_F(DailyPuzzle, ASpanishPuzzleRefusesForgeriesAndEndsOnTime) {
 TEST_F(DailyPuzzle, APlayerWithoutGemsGetsAHintForAVideo) {
     settings["ads-enabled"] = "true";
     StartOn("2031-03-10T09:00:00Z");
-    Kindrel::SqliteFile(_serverData / "0" / "server.db")
-        .Run("UPDATE possessions SET count = 0 WHERE key = 'Gems'");
+    ServerDatabase().Run("UPDATE possessions SET count = 0 WHERE key = 'Gems'");
     EXPECT_EQ(GemsOnTheServer(), 0);
 
-    Open();
-    AwaitPopup("Intro");
-    Tap("Accept");
-    AwaitWheel();
+    OpenWithIntro();
     Tap("HintButton/Face");
     Await("CloseAdvert");
     Wait(16);
@@ -503,8 +526,7 @@ TEST_F(DailyPuzzle, ACalendarPrizeWaitsUntilAMatchEnds) {
     GameConsole::Parse("daily-puzzle-grant-pieces 4");
     Until([] { return TheDailyPuzzle()->GetCalendarRewardsPendingToClaim() == 1; });
 
-    const Connection end([] { TellServer("hold=off"); });
-    TellServer("hold=on");
+    const Connection hold = HoldRequests();
     TheDailyPuzzle()->ClaimCalendarReward(TheDailyPuzzle()->CalendarData->Rewards[0]);
     Service<ILoadingScreenService>()->CancelLoading();
 
@@ -514,39 +536,30 @@ TEST_F(DailyPuzzle, ACalendarPrizeWaitsUntilAMatchEnds) {
 TEST_F(DailyPuzzle, ASolvedPuzzleStaysOpenAfterItExpires) {
     GameConsole::Enable();
     StartOn("2031-03-10T09:00:00Z");
-    Open();
-    AwaitPopup("Intro");
-    Tap("Accept");
-    AwaitWheel();
+    OpenWithIntro();
     GameConsole::Parse("daily-puzzle-auto-complete");
     Await("GoOn");
-
-    bool hasExpired = false;
-    auto expiry =
-        DomainEvents::RegisterDomainEventHandler<DailyPuzzleExpiredEvent>([&](auto&) { hasExpired = true; });
-    GameConsole::Parse("daily-puzzle-set-expire-time 0");
-    Until([&] { return hasExpired; });
+    LetPuzzleExpire();
 
     Wait(2);
     Tap("Words");
     Wait(1);
     EXPECT_EQ(popups->CurrentPopupName(), "DailyPuzzlePopupContent");
     Tap("GoOn");
-    Until([&] { return !popups->IsPopupOpen(); });
+    AwaitNoPopup();
 }
 
 TEST_F(DailyPuzzle, TheConsoleShowsAllMessagesAndSolvesThePuzzle) {
     GameConsole::Enable();
     StartOn("2031-03-10T09:00:00Z");
-    Open();
-    Tap("Accept");
-    AwaitWheel();
+    OpenWithIntro();
     for (auto type : EnumValues<GenericPopupType>()) {
         if (type == GenericPopupType::Unknown) continue;
         ASSERT_TRUE(GameConsole::Parse(Concat("daily-puzzle-generic-popup ", int(type))));
         AwaitPopup("Mascot");
         Wait(0.5);
         Look(Concat("18-", EnumName(type)));
+        // The message is a text, not its key.
         EXPECT_THAT(Reads("Message"), testing::AllOf(HasSubstr(" "), testing::Not(HasSubstr("PUZZLE_"))))
             << EnumName(type);
         Tap("Accept");
@@ -566,28 +579,22 @@ TEST_F(DailyPuzzle, TheConsoleShowsAllMessagesAndSolvesThePuzzle) {
     Wait(2);
     Hand::Press(Key::Back);
     AwaitPopup("Mascot");
-
-    bool hasExpired = false;
-    auto expiry =
-        DomainEvents::RegisterDomainEventHandler<DailyPuzzleExpiredEvent>([&](auto&) { hasExpired = true; });
-    ASSERT_TRUE(GameConsole::Parse("daily-puzzle-set-expire-time 0"));
-    Until([&] { return hasExpired; });
+    LetPuzzleExpire();
 }
 
 TEST_F(DailyPuzzle, TheStreamlinedGameDoesNotMentionTheInbox) {
     GameConsole::Enable();
     // On this day, the puzzle doubles the first chest.
     StartOn("2031-03-12T09:00:00Z");
-    Service<IStreamlineGameModeService>()->SetUserGameMode(StreamlineGameMode::Streamline, true);
+    Service<IStreamlineGameModeService>()->SetUserGameMode(StreamlineGameMode::Streamline, /*isSwap=*/true);
     AwaitPopup("WelcomeModePopup");
     Tap("Button0");
-    Until([&] { return !popups->IsPopupOpen(); });
+    AwaitNoPopup();
 
     Service<IDailyPointChestService> chests;
     // The player has scored the 150 points that the first chest needs.
-    Kindrel::SqliteFile(_serverData / "0" / "server.db")
-        .Run("INSERT OR REPLACE INTO tallies VALUES (?, 'Words.TotalScore', ?, 150)",
-            {profile->Self()->UserId, Clock::Instance()->ServerTime().Ticks() / TimeSpan::PerDay});
+    ServerDatabase().Run("INSERT OR REPLACE INTO tallies VALUES (?, 'Words.TotalScore', ?, 150)",
+        {profile->Self()->UserId, Clock::Instance()->ServerTime().Ticks() / TimeSpan::PerDay});
     Service<ChallengesService>()->RefreshAssignedChallenges();
     Until([&] { return chests->IsReadyToCollect(); });
     chests->Collect(nullptr);
@@ -626,7 +633,7 @@ TEST_F(DailyPuzzle, QuickTypingLosesNoKeys) {
         size_t typed = 0;
         for (; !TheDailyPuzzle()->IsDayCompleted(); ++typed) {
             const std::string word = Missing();
-            if (typed % 3 == 1) Tap("Shuffle");
+            if (typed % 3 == 1) Tap("Shuffle");  // some words are typed while the tiles are moving
             SCOPED_TRACE(word);
             TypeQuickly(locale, word, typed % 4);
             Until([&] { return TheDailyPuzzle()->IsDayCompleted() || Missing() != word; }, 2);

@@ -41,7 +41,7 @@ static bool TryUseCachedData(GameAnswer& callback) {
     return true;
 }
 
-// Returns a callback that also saves the id of the received game, for TryUseCachedData.
+// Returns a callback that also saves the id of the received game, by which it is found the next time.
 static GameAnswer Remembering(GameAnswer callback) {
     return [callback = std::move(callback)](const Ref<ResponseOf<GameDetailDto>>& answer) mutable {
         if (answer->IsSuccess && answer->Data) PlayerPrefsProxy::PutString(GAME_ID_KEY, answer->Data->GameId);
@@ -113,7 +113,7 @@ bool DailyPuzzleCalendarProvider::GetKeptCalendar(const Callback& callback) {
     auto kept = Service<DiskBasedCache>()->Get<Ref<CalendarResponse>>(calendarKey);
     auto state = Service<DiskBasedCache>()->Get<Ref<CalendarUserProfile>>(stateKey);
     if (!kept || !kept->Calendar || !state || !IsFutureTime(kept->Calendar->EndDate)) return false;
-    callback(*kept->Calendar, state, true);
+    callback(*kept->Calendar, state, /*fromCache=*/true);
     return true;
 }
 
@@ -132,7 +132,7 @@ void DailyPuzzleCalendarProvider::GetCalendarFromServer(Callback callback) {
         if (!answers->calendar || !answers->calendar->Calendar || !answers->state) return;
         Service<DiskBasedCache>()->Set(calendarKey, answers->calendar);
         Service<DiskBasedCache>()->Set(stateKey, answers->state);
-        callback(*answers->calendar->Calendar, answers->state, false);
+        callback(*answers->calendar->Calendar, answers->state, /*fromCache=*/false);
     };
     _requests->SendNetworkRequest(Api::GetPuzzleCalendar(), [answers, callIfComplete](const auto& answer) {
         answers->calendar = answer->Data;

@@ -45,27 +45,25 @@ void DailyPuzzleWordRowCellModel::SetTileType(PremiumTileType type) {
     RaiseChange();
 }
 
-void DailyPuzzleWordRowModel::ShowMarks(const DailyPuzzleProgress& progress, GameLocale locale) {
+// The letters of the hint for words of this length that the player can see.
+static std::u16string VisibleHint(const DailyPuzzleHints& hints, size_t length) {
     // Each length has at most one hinted word. Only the newest of these words may still have hidden letters.
-    auto& hinted = progress.Hints.ActiveHintWords;
-    auto hint = std::ranges::find(hinted, Cells.size(), &std::u16string::size);
-    std::u16string word;
-    int shown = 0;  // the number of letters of `word` to show
-    if (hint != hinted.end()) {
-        const bool isNewest = hint + 1 == hinted.end();
-        word = *hint;
-        shown = isNewest ? progress.Hints.CurrentHintWordIndex + 1 : NumCells();
-    }
+    auto& hinted = hints.ActiveHintWords;
+    auto hint = std::ranges::find(hinted, length, &std::u16string::size);
+    if (hint == hinted.end()) return {};
+    const bool isNewest = hint + 1 == hinted.end();
+    return isNewest ? hint->substr(0, size_t(hints.CurrentHintWordIndex) + 1) : *hint;
+}
+
+void DailyPuzzleWordRowModel::ShowMarks(const DailyPuzzleProgress& progress, GameLocale locale) {
+    std::u16string shownLetters = VisibleHint(progress.Hints, Cells.size());
     std::vector<Text> foundWords;
     for (auto& [spelled, score] : progress.RequiredWordsPlayed) {
         const auto found = progress.Fold(spelled);
         if (found.size() != Cells.size()) continue;
         // The only word of its length is shown in the cells, and needs no list.
         if (NumRequiredWords > 1) foundWords.push_back(AsShown(locale, spelled));
-        if (SectionCompleted()) {
-            word = found;
-            shown = NumCells();
-        }
+        if (SectionCompleted()) shownLetters = found;
     }
     const Text allFoundWords = Join(foundWords, "   ");
     if (FoundWords != allFoundWords) {
@@ -77,11 +75,11 @@ void DailyPuzzleWordRowModel::ShowMarks(const DailyPuzzleProgress& progress, Gam
         auto& cell = *Cells[size_t(i)];
         const bool isPremium = premium.WordLength == NumCells() && premium.TileIndex == i;
         cell.SetTileType(isPremium ? premium.Type : PremiumTileType::NONE);
-        if (i >= shown) {
+        if (i >= int(shownLetters.size())) {
             cell.SetHint(/*letter=*/nullptr, /*score=*/0);
             continue;
         }
-        const auto letter = word.substr(size_t(i), 1);
+        const auto letter = shownLetters.substr(size_t(i), 1);
         cell.SetHint(AsShown(locale, FromUtf16(letter)),
             CharacterMappings::GetScoreForChar(locale, letter[0]), SectionCompleted());
     }
@@ -156,12 +154,6 @@ void DailyPuzzleCalendarModel::Update(
     EndDate = dto.EndDate;
     BackgroundAsset = AssetConfig(dto.BackgroundAssetName, dto.BackgroundAssetBundleName);
     RaiseChange();
-}
-
-void DailyPuzzleCalendarModel::Clear() {
-    State = nullptr;
-    Rewards.clear();
-    EndDate = {};
 }
 
 }

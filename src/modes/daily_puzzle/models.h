@@ -32,8 +32,10 @@ struct WordResult {
     int Score = 0;
     SubmissionResult Result = SubmissionResult::InvalidWord;
 
-    bool IsCorrect() const { return Result >= SubmissionResult::BonusWord; }
-    bool IsRequired() const { return Result >= SubmissionResult::RequiredWord; }
+    bool IsRequired() const {
+        return Result == SubmissionResult::RequiredWord || Result == SubmissionResult::RequiredPremiumWord;
+    }
+    bool IsCorrect() const { return IsRequired() || Result == SubmissionResult::BonusWord; }
 };
 
 struct DailyPuzzleWordUpdatedEvent : SingletonEvent<DailyPuzzleWordUpdatedEvent> {
@@ -132,7 +134,6 @@ struct DailyPuzzleCalendarModel : ModelBase {
         IsNew = false;
         RaiseChange();
     }
-    void Clear();
 };
 
 struct DailyPuzzleCalendarRewardClaimedEvent : SingletonEvent<DailyPuzzleCalendarRewardClaimedEvent> {

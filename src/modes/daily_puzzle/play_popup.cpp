@@ -151,7 +151,8 @@ void DailyPuzzlePopupContent::OnWordSubmit(const DailyPuzzleWordSubmittedEvent& 
         TheDailyPuzzle()->PlayWord(submitted.SelectedIndexes, submitted.WordResult.Word);
     const bool isRepeated = result.Result == SubmissionResult::DuplicatedWord;
 
-    if (result.IsRequired() || (isRepeated && progress.IsRequiredWord(result.Word))) {
+    const bool isRequired = result.IsRequired() || (isRepeated && progress.IsRequiredWord(result.Word));
+    if (isRequired) {
         auto* row = FindRow(submitted.SelectedIndexes.size());
         if (row && isRepeated) {
             row->RaiseDuplicatedWord();
@@ -210,14 +211,15 @@ void DailyPuzzlePopupContent::FlyingScoreReached(int score) {
 
 // Shows a phrase where the formed word was. The phrase is hidden as soon as the player forms the next word.
 Routine DailyPuzzlePopupContent::Celebrate(Text phrase) {
+    auto setAlpha = [this](float alpha) { Fade(*_celebration, _wheel->IsWordBeingFormed() ? 0 : alpha); };
     _celebrationPhrase.Set({phrase, phrase});
     co_await Seconds(0.15);
-    co_await Animate(0.25f, BackEaseOut, [this](float t) {
+    co_await Animate(0.25f, BackEaseOut, [this, setAlpha](float t) {
         Scale(*_celebration, t);
-        Fade(*_celebration, t * !_wheel->IsWordBeingFormed());
+        setAlpha(t);
     });
-    co_await Animate(
-        1, Linear, [this](float t) { Fade(*_celebration, (1 - t) * 5 * !_wheel->IsWordBeingFormed()); });
+    // The phrase stays, and fades away in the last fifth of this second.
+    co_await Animate(1, Linear, [setAlpha](float t) { setAlpha((1 - t) * 5); });
 }
 
 Routine DailyPuzzlePopupContent::EarnFreeHint() {

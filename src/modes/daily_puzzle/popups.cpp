@@ -167,7 +167,7 @@ void DailyPuzzleCalendarPopupContent::ProcessConfig() {
     _piecesCount.Set(calendar->State->MonthlyPieces);
     if (calendar->BackgroundAsset.IsValid()) _background.Set(Make<AssetConfig>(calendar->BackgroundAsset));
 
-    const auto places = _rewardRows->GetInChildren<DailyPuzzleCalendarRewardVM>(true);
+    const auto places = _rewardRows->GetInChildren<DailyPuzzleCalendarRewardVM>(/*inactiveToo=*/true);
     if (calendar->Rewards.size() > places.size()) {
         Log::Error(Concat("The calendar has room for only ", places.size(), " rewards"));
     }
@@ -235,7 +235,7 @@ void DailyPuzzleLanguagePopup::Fields(ObservableBinder& binder) {
     PopupContent::Fields(binder);
 }
 
-void DailyPuzzleLanguagePopup::KeepLanguage() const {
+void DailyPuzzleLanguagePopup::KeepLanguage() {
     TheDailyPuzzle()->SetDefaultLanguage(_setDefaultLanguage ? _currentLocale.Value() : GameLocale::Unknown);
 }
 

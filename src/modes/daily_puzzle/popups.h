@@ -205,7 +205,7 @@ private:
 class DailyPuzzleLanguagePopup : public PopupContent {
 protected:
     void Fields(ObservableBinder& binder) override;
-    void KeepLanguage() const;
+    void KeepLanguage();
 
     Observable<GameLocale> _currentLocale;
     Observable<bool> _setDefaultLanguage{true};

@@ -87,7 +87,8 @@ void DailyPuzzleScoreMeterVM::OnEnabled() {
     _scorePerMilestone = puzzle->DayData()->ScoreMilestones;
     if (_scorePerMilestone.size() + 1 != _pieces.size()) Log::Error("Not proper milestones size set!");
     _score.Set(puzzle->Progress().TotalScore);
-    _aim = Stages(_score, _scorePerMilestone) + puzzle->IsDayCompleted();
+    const int solvedStages = puzzle->IsDayCompleted() ? 1 : 0;
+    _aim = Stages(_score, _scorePerMilestone) + float(solvedStages);
     _shown = {_aim, 0};
     ShowPieces(size_t(_aim));
 }
@@ -104,10 +105,12 @@ void DailyPuzzleScoreMeterVM::AddScore(int score) {
 }
 
 void DailyPuzzleScoreMeterVM::OnTick() {
-    static constexpr float Touches = 0.05f;  // stages; the bar then reaches the icon of the piece
+    static constexpr float TouchDistance = 0.05f;  // stages; the bar then reaches the icon of the piece
     _scoreBarFill.Set(_shown.Follow(_aim, /*stiffness=*/90, /*damping=*/19) / float(_pieces.size()));
-    const float next = float(_collectedPieces + 1);
-    if (_collectedPieces == _pieces.size() || _aim < next || _shown.value < next - Touches) return;
+    if (_collectedPieces == _pieces.size()) return;
+    const float nextStage = float(_collectedPieces + 1);
+    const bool isEarned = _aim >= nextStage;
+    if (!isEarned || _shown.value < nextStage - TouchDistance) return;
     auto piece = _pieces[_collectedPieces];
     ShowPieces(_collectedPieces + 1);
     Sound("puzzle_piece");
@@ -145,6 +148,7 @@ void DailyPuzzlePiecesVM::UpdateBadge() {
     _showCalendarPip.Set(
         TheDailyPuzzle()->GetCalendarRewardsPendingToClaim() > 0 || TheDailyPuzzle()->CalendarData->IsNew);
 }
+
 void DailyPuzzlePiecesVM::OpenCalendar() {
     TheDailyPuzzle()->OpenCalendarRewardsPopup();
 }
@@ -178,7 +182,7 @@ void DailyPuzzleHeaderVM::Fields(ObservableBinder& binder) {
 void DailyPuzzleHeaderVM::OnEnabled() {
     auto puzzle = TheDailyPuzzle();
     _locale.Set(puzzle->CurrentLanguage);
-    _dictionaries.Clear(false);
+    _dictionaries.Clear(/*disposeChildren=*/false);
     _dictionaries.AddRange(GetDictionarySourcesByLocale(_locale));
     _expireTime.Set(puzzle->Expires());
     auto& languages = Service<ILexaroProfileService>()->GameLanguages();

@@ -155,6 +155,7 @@ void DailyPuzzleWheelVM::StartShuffle() {
     if (IsBusy() || _tileVMs.size() < 2) return;
     auto positionOf = [](auto* tile) { return tile->Model()->PositionIndex; };
     std::vector<int> places;
+    // Repeated until the order is a new one.
     do {
         places = GetShuffledIndexes(_tileVMs.size());
     } while (std::ranges::equal(places, _tileVMs, {}, {}, positionOf));
@@ -237,17 +238,19 @@ static void PlayNote(size_t letters) {
 
 // Selects the tile under the pointer. If the pointer goes back to the previous tile, takes back a letter.
 void DailyPuzzleWheelVM::Cross(DailyPuzzleTileVM& tile) {
-    auto& chosen = _selectedLogicIndexes;
+    auto& selected = _selectedLogicIndexes;
+    const int index = tile.Model()->Index;
+    const bool isPrevious = selected.size() > 1 && selected[selected.size() - 2] == index;
     if (!tile.Model()->IsSelected()) {
-        chosen.push_back(tile.Model()->Index);
+        selected.push_back(index);
         tile.Model()->Select();
-    } else if (chosen.size() > 1 && chosen.end()[-2] == tile.Model()->Index) {
-        _tileVMs[size_t(chosen.back())]->Model()->Unselect(0);
-        chosen.pop_back();
+    } else if (isPrevious) {
+        _tileVMs[size_t(selected.back())]->Model()->Unselect(0);
+        selected.pop_back();
     } else {
         return;
     }
-    PlayNote(chosen.size());
+    PlayNote(selected.size());
     UpdateFormedWord();
 }
 
@@ -315,6 +318,7 @@ bool DailyPuzzleWheelVM::TakeBackTyped() {
 
 // ---- The end of a word ----
 
+// A single letter isn't judged. It only disappears.
 void DailyPuzzleWheelVM::Submit() {
     if (_selectedLogicIndexes.size() > 1) {
         DailyPuzzleWordSubmittedEvent::Raise(_wordResult, _selectedLogicIndexes);
@@ -324,6 +328,7 @@ void DailyPuzzleWheelVM::Submit() {
     Release();
 }
 
+// Deselects the tiles. The line through them fades in a colour that tells how the word was judged.
 void DailyPuzzleWheelVM::Release() {
     const bool isRepeated = _wordResult.Result == SubmissionResult::DuplicatedWord;
     const auto chosen = std::exchange(_selectedLogicIndexes, {});

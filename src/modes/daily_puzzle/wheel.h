@@ -18,7 +18,7 @@ public:
     Vec2 Position() const { return Place()->position->Flat(); }
     void Appear(Vec2 position, float rotation, float delay);
     void Shuffle(Vec2 position, float rotation, float seconds);
-    void Feel(std::optional<Vec2> pointer) { _pointer = pointer; }  // empty: the pointer isn't over this tile
+    void Feel(std::optional<Vec2> pointer) { _pointer = pointer; }  // empty: it isn't over this tile
     void Highlight() { _size.speed += 7; }
 
 private:
@@ -64,10 +64,11 @@ public:
     bool IsWordBeingFormed() const { return !_selectedLogicIndexes.empty(); }
     bool IsBusy() const { return _isShuffling || _isHeld || IsWordBeingTraced(); }
     void StartShuffle();
-    void Hold(bool holds);  // while held, the wheel ignores touches and keys
-    bool TakeBackTyped();  // removes a typed word; returns false if there is none
+    void Hold(bool isLocked);  // while locked, the wheel ignores touches and keys
+    bool TakeBackTyped();  // returns false if there is no typed word
 
     // Lets copies of the selected tiles fly to the cells, one after the other. All copies fade together.
+    // For handlers of DailyPuzzleWordSubmittedEvent: after the event, no tile is selected any more.
     void MoveTilesToRow(const std::vector<Node*>& cells, Function<void()> onLastTileReached);
 
 private:

@@ -56,7 +56,7 @@ private:
 
     struct Spot {
         SpotFeature Type = SpotFeature::None;
-        Ref<DynamicEventPromoModel> Promo{};
+        Ref<DynamicEventPromoModel> Promo{};  // only for DynamicContent
 
         bool operator==(const Spot& other) const {
             return Type == other.Type && (!Promo || Promo->FeatureId == other.Promo->FeatureId);
@@ -75,9 +75,9 @@ private:
         _connections += DomainEvents::RegisterDomainEventHandler<DailyPuzzleDataUpdated>(update);
         _connections += DomainEvents::RegisterDomainEventHandler<DynamicCloseEvent>([this](auto& event) {
             Update();
-            const bool wasSeen =
+            const bool isShownPromo =
                 _isShown.Value() && _current.Promo && _current.Promo->FeatureId == event.FeatureId;
-            if (wasSeen && _spots.size() > 1) Hide();  // and show the next one
+            if (isShownPromo && _spots.size() > 1) Hide();  // and show the next one
         });
         _connections += DomainEvents::RegisterDomainEventHandler<VanityServiceUpdateEvent>(update);
         _connections += DomainEvents::RegisterDomainEventHandler<LexaroMastersEvent>(update);
@@ -89,18 +89,23 @@ private:
         _timer.Dispose();
     }
 
+    std::vector<Spot> AvailableSpots(const std::vector<SpotFeature>& features) const {
+        std::vector<Spot> spots;
+        if (Service<IStreamlineGameModeService>()->IsGameStreamlineMode()) return spots;
+        for (SpotFeature feature : features) {
+            if (CanStandInAlertSpot(feature)) spots.push_back({feature});
+            if (feature != SpotFeature::DynamicContent) continue;
+            for (auto& promo : _promos->GetEventPromos(_gameTrigger)) spots.push_back({feature, promo});
+        }
+        return spots;
+    }
+
     void Update(bool hasNewPromos = false) {
         const auto config = Settings::AlertSpots(_gameTrigger);
         _waitingTime = config ? config->WaitingTimeSeconds : WAITING_TIME;
-        const size_t before = std::exchange(_spots, {}).size();
         const bool hasFeatures = config && !config->Features.empty();
-        const auto features = hasFeatures ? config->Features : std::vector{SpotFeature::DynamicContent};
-        for (SpotFeature feature : features) {
-            if (Service<IStreamlineGameModeService>()->IsGameStreamlineMode()) break;
-            if (CanStandInAlertSpot(feature)) _spots.push_back({feature});
-            if (feature != SpotFeature::DynamicContent) continue;
-            for (auto& promo : _promos->GetEventPromos(_gameTrigger)) _spots.push_back({feature, promo});
-        }
+        const size_t before = _spots.size();
+        _spots = AvailableSpots(hasFeatures ? config->Features : std::vector{SpotFeature::DynamicContent});
         const auto same = std::ranges::find(_spots, _current);
         if (!_isShown.Value() || same == _spots.end()) return Hide();
         if (hasNewPromos && same->Promo) Renew(same->Promo);

@@ -81,7 +81,7 @@ class HomeLobbyCarouselEventListVM final : public ObservableBehaviour {
         _cards.RemoveMissing(cards);
         _cards.AddRange(cards);
         _hasCards.Set(_cards.Any());
-        _cardIndex.Set(std::clamp(_cardIndex.Value(), 0, std::max(_cards.Count() - 1, 0)), true);
+        _cardIndex.Set(std::clamp(_cardIndex.Value(), 0, std::max(_cards.Count() - 1, 0)), /*forceSet=*/true);
     }
 
     ObservableList<Ref<EventCardBase>> _cards;
@@ -109,7 +109,8 @@ struct CardFace {
     bool IsExpress = false;
 };
 
-// Tells what one kind of card shows, and what a click on it does.
+// Tells what one kind of card shows, and what a click on it does. Model is set before any other function is
+// called, except OnBound.
 struct CardPresenter {
     Ref<EventCardBase> Model;
 
@@ -145,10 +146,12 @@ class DynamicPresenter final : public CardPresenter {
 
     CardFace Face() override {
         auto& promo = Promo();
-        CardFace face{promo.HeaderCopy, promo.CTACollapsedExpando, promo.LogoSprite, nullptr,
-            promo.HasCountdown() ? std::optional(promo.CountdownDateTime) : std::nullopt};
-        face.PrizeKey = promo.CommodityKey;
-        face.AnimatedLogo = promo.Logo;
+        CardFace face{.Title = promo.HeaderCopy,
+            .Subtitle = promo.CTACollapsedExpando,
+            .Logo = promo.LogoSprite,
+            .EndsOn = promo.HasCountdown() ? std::optional(promo.CountdownDateTime) : std::nullopt,
+            .PrizeKey = promo.CommodityKey,
+            .AnimatedLogo = promo.Logo};
         if (promo.IsLoaded) {
             face.LobbyColor = promo.LobbyBackgroundColor;
             face.Background = promo.Background;
@@ -173,13 +176,16 @@ class DynamicPresenter final : public CardPresenter {
 class QuestPresenter final : public CardPresenter {
     CardFace Face() override {
         auto& quest = *CardAs<QuestEventCard>().Subject;
-        auto reward =
-            quest.HarbixRewardModel ? quest.HarbixRewardModel->GetIcon() : Make<AssetConfig>(quest.Reward);
-        CardFace face{quest.DisplayTitle, "", LogoOf(quest.LogoModel), reward, EndOf(quest.TimerModel),
-            quest.ProgressModel, quest.RewardState(),
-            quest.HarbixRewardModel ? quest.HarbixRewardModel->CommodityKey : nullptr};
-        face.Background = Make<AssetConfig>(quest.BackgroundSprite);
-        return face;
+        const auto& reward = quest.HarbixRewardModel;
+        return {.Title = quest.DisplayTitle,
+            .Subtitle = "",
+            .Logo = LogoOf(quest.LogoModel),
+            .Reward = reward ? reward->GetIcon() : Make<AssetConfig>(quest.Reward),
+            .EndsOn = EndOf(quest.TimerModel),
+            .Progress = quest.ProgressModel,
+            .CanCollect = quest.RewardState(),
+            .PrizeKey = reward ? reward->CommodityKey : nullptr,
+            .Background = Make<AssetConfig>(quest.BackgroundSprite)};
     }
     void Interact() override { Service<IQuestService>()->Navigate(CardAs<QuestEventCard>().Subject); }
 };
@@ -187,13 +193,15 @@ class QuestPresenter final : public CardPresenter {
 class ArenaPresenter final : public CardPresenter {
     CardFace Face() override {
         auto& room = *CardAs<ArenaEventCard>().Subject;
-        const Text place = room.HasRank ? Text(Format(Say("EVENT_CARD_ARENA_RANK"), room.Rank))
-                                        : Say("EVENT_CARD_ARENA_TEXT");
-        CardFace face{LocalizableString{room.Name, room.Name}.Localize(), place,
-            Make<AssetConfig>(room.AssetStaticLogo), IconOfFirst(room.Rewards), room.ExpiresOn};
-        face.Background = Make<AssetConfig>(room.AssetBackground);
-        if (room.Rewards.size() > 1) face.SecondReward = room.Rewards[1]->GetIcon();
-        return face;
+        const Text rank = room.HasRank ? Text(Format(Say("EVENT_CARD_ARENA_RANK"), room.Rank))
+                                       : Say("EVENT_CARD_ARENA_TEXT");
+        return {.Title = LocalizableString{room.Name, room.Name}.Localize(),
+            .Subtitle = rank,
+            .Logo = Make<AssetConfig>(room.AssetStaticLogo),
+            .Reward = IconOfFirst(room.Rewards),
+            .EndsOn = room.ExpiresOn,
+            .Background = Make<AssetConfig>(room.AssetBackground),
+            .SecondReward = room.Rewards.size() > 1 ? room.Rewards[1]->GetIcon() : nullptr};
     }
     void Interact() override {
         Service<INavigationService>()->Navigate(NavigationViews::LOBBY_ARENA, Model->Id);
@@ -338,13 +346,15 @@ Ref<CardPresenter> PresenterOf(EventCardBase::ViewTemplate kind) {
 class EventCardVM final : public ViewModel<EventCardBase>, public IPercent {
 public:
     static void Describe(PartFields& f) { PART_FIELDS(f, EventCardVM, _lobbyColor); }
+    // The card in the middle is the largest. Its neighbours are tilted and lie lower.
     void SetPercent(float p) override {
+        static constexpr float ColumnWidth = 732;
         static const Curve tilt{{{-0.16f, 0}, {0, -1}, {0.3f, 0}, {0.5f, 0}, {0.7f, 0}, {1, 1}}};
         static const Curve drift{{{0, 0}, {0.25f, -1}, {0.5f, 0, 4, 4}, {0.75f, 1}, {1, 0}}};
         const float distance = std::abs(p - 0.5f);
         const float size = std::max(1 - distance, 0.5f);
-        const float room = IsWide(*_display.Get()) ? 732 : _display->SafeArea().Width;
-        const float amplitude = (room / 732 - 1) * 90 + 15;
+        const float width = IsWide(*_display.Get()) ? ColumnWidth : _display->SafeArea().Width;
+        const float amplitude = (width / ColumnWidth - 1) * 90 + 15;
         Place()->scale = Vec3(size, size, 1);
         Place()->rotation = Vec3(0, 0, tilt.Evaluate(p) * -9);
         const Vec2 shift{drift.Evaluate(p) * amplitude, std::min(distance, 1.f) * -190};
@@ -354,14 +364,15 @@ public:
 
         auto& group = node->GetOrAdd<CanvasGroup>();
         group.alpha = size;
-        group.blocksRaycasts = p > 0.45f && p < 0.75f;
+        const bool isClickable = p > 0.45f && p < 0.75f;
+        group.blocksRaycasts = isClickable;
         const bool wasCenter = _isCenterObject;
         _isCenterObject.Set(distance < 0.1f);
         if (_isCenterObject && !wasCenter) Tell(&CardPresenter::OnImpression);
     }
 
 private:
-    enum class Chin : int32_t { TEXT, PROGRESS, COLLECT };
+    enum class Chin : int32_t { TEXT, PROGRESS, COLLECT };  // what the lower edge of the card shows
 
     void Fields(ObservableBinder& binder) override {
         FIELDS(binder, _isCenterObject, _title, _subtitle, _background, _hasBackground, _logoStatic,

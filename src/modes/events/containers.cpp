@@ -195,14 +195,30 @@ const EventLook* EventController::Look() const {
 using enum EventsLobbyContainerId;
 
 std::span<const EventControllerConfig> EventControllerConfig::All() {
-    // The columns are Id, IsOfSecondLayout, List, ButtonName, MustOrder and MustRefreshOnEventFinished.
     static constexpr EventControllerConfig kinds[] = {
-        {Header, false, nullptr, "header_{0}", false, false},
-        {GameModes, false, "game-modes", "game_modes_section_{0}", true, false},
-        {SpecialEvents, false, "special-events", "special_events_section_{0}", true, false},
-        {PromotedGame, true, "promoted-event", "promo_section", false, true},
-        {RecommendedGames, true, "recommended-events", "recommended_section_{0}", true, true},
-        {AllGames, true, "all-games", "all_games_section_{0}", true, true},
+        {.Id = Header, .ButtonName = "header_{0}"},
+        {.Id = GameModes, .List = "game-modes", .ButtonName = "game_modes_section_{0}", .MustOrder = true},
+        {.Id = SpecialEvents,
+            .List = "special-events",
+            .ButtonName = "special_events_section_{0}",
+            .MustOrder = true},
+        {.Id = PromotedGame,
+            .IsOfSecondLayout = true,
+            .List = "promoted-event",
+            .ButtonName = "promo_section",
+            .MustRefreshOnEventFinished = true},
+        {.Id = RecommendedGames,
+            .IsOfSecondLayout = true,
+            .List = "recommended-events",
+            .ButtonName = "recommended_section_{0}",
+            .MustOrder = true,
+            .MustRefreshOnEventFinished = true},
+        {.Id = AllGames,
+            .IsOfSecondLayout = true,
+            .List = "all-games",
+            .ButtonName = "all_games_section_{0}",
+            .MustOrder = true,
+            .MustRefreshOnEventFinished = true},
     };
     return kinds;
 }
@@ -217,6 +233,7 @@ std::vector<Text> EventControllerConfig::GetEventsIds(std::optional<LobbyEventId
 }
 
 void EventControllerConfig::ProcessEventModels(EventModels& models) const {
+    static constexpr size_t MaxRecommendedGames = 4;
     if (Id != PromotedGame && Id != RecommendedGames) return;
     const bool isPromo = Id == PromotedGame;
     std::erase_if(models, [&](auto& model) {
@@ -224,7 +241,7 @@ void EventControllerConfig::ProcessEventModels(EventModels& models) const {
         return isPromo ? !model->IsActive() : !model->IsVisible();
     });
     std::ranges::stable_partition(models, [](auto& model) { return model->IsActive(); });
-    models.resize(std::min<size_t>(models.size(), isPromo ? 1 : 4));
+    models.resize(std::min(models.size(), isPromo ? 1 : MaxRecommendedGames));
 }
 
 // ---- A container ----
@@ -255,7 +272,7 @@ EventModels EventContainerController::BuildModels() const {
     for (int index = -1; auto& name : Config.GetEventsIds(Lobby->Featured)) {
         ++index;
         const auto id = ParseEnum<LobbyEventId>(name);
-        if (!id || EnumName(*id) != name) continue;
+        if (!id) continue;
         const bool isFirst = taken.insert(*id).second;
         if (!isFirst) continue;
         // The placeholder says that more events are to come, which isn't true for the streamlined game.
@@ -265,8 +282,8 @@ EventModels EventContainerController::BuildModels() const {
         auto* event = Find(*id);
         if (!event && id != LobbyEventId::None) {
             Log::Info(
-                "Event lobby container not able to find the selected service. The service needs to implement ILobbyEvent, "
-                "and the feature be config enabled");
+                "Event lobby container not able to find the selected service. "
+                "The service needs to implement ILobbyEvent, and the feature be config enabled");
             continue;
         }
         auto& model = *models.emplace_back(Make<EventModel>(*id));

@@ -99,13 +99,15 @@ private:
 
 struct EventControllerConfig {
     EventsLobbyContainerId Id;
-    bool IsOfSecondLayout;
-    const char* List;  // names the container's events in the settings; null: only the quest is shown
-    const char* ButtonName;  // a tile's name for analytics; {0} is the tile's position
-    bool MustOrder, MustRefreshOnEventFinished;
+    bool IsOfSecondLayout = false;
+    const char* List =
+        nullptr;  // names the container's events in the settings; null: only the quest is shown
+    const char* ButtonName = nullptr;  // a tile's name for analytics; {0} is the tile's position
+    bool MustOrder = false, MustRefreshOnEventFinished = false;
 
     static std::span<const EventControllerConfig> All();
     std::vector<Text> GetEventsIds(std::optional<LobbyEventId> featured = {}) const;
+    // Removes the events that the container doesn't show. Active ones come first.
     void ProcessEventModels(EventModels& models) const;
 };
 

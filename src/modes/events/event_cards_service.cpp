@@ -95,24 +95,24 @@ int ArenaEventCard::CompareTo(const EventCardBase& other) const {
 
 std::vector<Ref<FriendsModuleUser>> SpreadByReason(std::vector<Ref<FriendsModuleUser>> users) {
     // Takes the most frequent reasons first, and avoids the same reason twice in a row.
-    std::map<MatchReason, int> left;  // the number of remaining users with each reason
-    int high = 0;  // the next user's reason must have at least so many
+    std::map<MatchReason, int> remaining;  // the number of remaining users with each reason
+    int minCount = 0;  // the next user's reason must have at least so many
     for (auto& user : users) {
-        const int count = ++left[user->Reason];
-        high = std::max(high, count);
+        const int count = ++remaining[user->Reason];
+        minCount = std::max(minCount, count);
     }
 
     std::vector<Ref<FriendsModuleUser>> spread;
     for (MatchReason previous{}; !users.empty();) {
-        auto next = std::ranges::find_if(
-            users, [&](auto& user) { return user->Reason != previous && left[user->Reason] >= high; });
-        if (next == users.end() && high > 1) {
-            --high;
+        auto next = std::ranges::find_if(users,
+            [&](auto& user) { return user->Reason != previous && remaining[user->Reason] >= minCount; });
+        if (next == users.end() && minCount > 1) {
+            --minCount;
             continue;
         }
         if (next == users.end()) next = users.begin();  // only the previous reason is left
         previous = (*next)->Reason;
-        --left[previous];
+        --remaining[previous];
         spread.push_back(*next);
         users.erase(next);
     }
@@ -149,7 +149,8 @@ private:
     static constexpr const char* CACHEKEY = "EventCardSortService";
 
     void Hydrate() {
-        const auto eligible = _configs->GetAll<Sort>(DynamicComponentType::EVENTCARD_CONFIG, true);
+        const auto eligible =
+            _configs->GetAll<Sort>(DynamicComponentType::EVENTCARD_CONFIG, /*onlyActive=*/true);
         if (eligible.empty()) return Log::Info("No eligible event cards config received");
         _chosen =
             *std::ranges::max_element(eligible, {}, [](auto& config) { return config->Rule->Priority(); });
@@ -183,7 +184,7 @@ public:
 
 private:
     void Init() override;
-    // Calls `react` after each of these events.
+    // Calls `handler` after each of these events.
     template <class... Events>
     void On(void (EventCardsService::*react)()) {
         ((_connections +=
@@ -196,8 +197,8 @@ private:
     void AwaitNextDay();
 
     void AddEvents(const Sort& sort);
-    void AddLobbyEvent(LobbyEventId id, const char* cardId, GameMode mode, GameType type,
-        EventCardBase::ViewTemplate view, int sort, Action<> open);
+    void AddLobbyEvent(LobbyEventId id, const char* cardId, GameMode mode, EventCardBase::ViewTemplate view,
+        int sort, Action<> open);
     void AddOpponents(const Sort& sort, GameMode mode);
     void AddRecommended(const FriendsModuleUser& user, int sort, GameMode mode);
     void AddWaysToPlay(const Sort& sort, GameMode mode);
@@ -292,12 +293,12 @@ void EventCardsService::AddEvents(const Sort& sort) {
         _cache.push_back(Make<DynamicEventCard>(
             promo, Concat("FEATURE:", promo->FeatureId), DYNAMIC_CONTENT, promo->Priority));
     }
-    AddLobbyEvent(LobbyEventId::PuzzlePath, "Gauntlet", GameMode::GAUNTLET, GameType::LEXARO, GAUNTLET,
-        sort.GAUNTLET, [] { Service<IGauntletService>()->OpenLobby(true); });
-    AddLobbyEvent(LobbyEventId::Adventures, "Adventures", GameMode::ADVENTURE, GameType::LEXARO, ADVENTURES,
-        sort.ADVENTURES, [] { Service<IAdventuresService>()->OpenLobby(AdventuresEntrance::Carousel); });
-    AddLobbyEvent(LobbyEventId::Masters, "LexaroMaster", GameMode::UNKNOWN, GameType::LEXARO, LEXARO_MASTERS,
-        sort.LEXARO_MASTER, [] {
+    AddLobbyEvent(LobbyEventId::PuzzlePath, "Gauntlet", GameMode::GAUNTLET, GAUNTLET, sort.GAUNTLET,
+        [] { Service<IGauntletService>()->OpenLobby(/*fromCarousel=*/true); });
+    AddLobbyEvent(LobbyEventId::Adventures, "Adventures", GameMode::ADVENTURE, ADVENTURES, sort.ADVENTURES,
+        [] { Service<IAdventuresService>()->OpenLobby(AdventuresEntrance::Carousel); });
+    AddLobbyEvent(
+        LobbyEventId::Masters, "LexaroMaster", GameMode::UNKNOWN, LEXARO_MASTERS, sort.LEXARO_MASTER, [] {
             Service<ILexaroMastersService>()->Report(MastersInteraction::CAROUSEL_CARD);
             Service<ILexaroMastersService>()->OpenMastersPopup();
         });
@@ -306,21 +307,23 @@ void EventCardsService::AddEvents(const Sort& sort) {
     }
 }
 
-void EventCardsService::AddLobbyEvent(LobbyEventId id, const char* cardId, GameMode mode, GameType type,
+void EventCardsService::AddLobbyEvent(LobbyEventId id, const char* cardId, GameMode mode,
     EventCardBase::ViewTemplate view, int sort, Action<> open) {
     auto* event = Service<EventsLobbyService>()->FindActive(id);
-    if (event) Add(Make<LobbyEventCard>(*event, cardId, mode, type, view, sort, std::move(open)));
+    if (event) Add(Make<LobbyEventCard>(*event, cardId, mode, GameType::LEXARO, view, sort, std::move(open)));
 }
 
 void EventCardsService::AddOpponents(const Sort& sort, GameMode mode) {
     auto others = _opponents;
     std::erase_if(others, [](auto& user) { return !user->User; });
-    // Iterates over a copy, because the loop removes users from `others`.
+    // Iterates over a copy, because the loop removes users from `opponents`.
     for (auto& user : std::vector(others)) {
         if (user->Source != FriendSource::MATCH_OF_THE_DAY) continue;
         auto card = Make<MatchEventCard>(Concat(user->User->UserId), MOTD, sort.MATCH_OF_THE_DAY,
             Make<LexaroPlayerModel>(*user->User),
-            StartMatchData{MatchReason::MATCH_OF_THE_DAY, "", StartContext::MatchOfTheDay, mode});
+            StartMatchData{.MatchReason = MatchReason::MATCH_OF_THE_DAY,
+                .StartContext = StartContext::MatchOfTheDay,
+                .GameMode = mode});
         card->Rewards = HarbixRewardModel::CreateRewards(user->Rewards);
         Add(card);
         // The opponent of the day isn't also shown as a recommended one.
@@ -330,14 +333,18 @@ void EventCardsService::AddOpponents(const Sort& sort, GameMode mode) {
 
     if (auto back = Service<ISocialPlayerService>()->ReengagedFriend(); back && back->User) {
         Add(Make<MatchEventCard>("Reengaged", REENGAGED, sort.REENGAGED, Make<LexaroPlayerModel>(*back->User),
-            StartMatchData{MatchReason::REENGAGED, "carousel_card", StartContext::PlayAFriend,
-                GameMode::MODERN, "", "HomeLobbyCarousel_ReactivatedFriend"}));
+            StartMatchData{.MatchReason = MatchReason::REENGAGED,
+                .MatchReasonRefValue = "carousel_card",
+                .StartContext = StartContext::PlayAFriend,
+                .GameMode = GameMode::MODERN,
+                .GameCreationFunnel = "HomeLobbyCarousel_ReactivatedFriend"}));
     }
     if (const auto online = Service<ILivePVPService>()->OnlineUsers(); !online.empty()) {
         Add(Make<MatchEventCard>(Concat(sort.LIVEPVP_ONLINE_NOW), LIVEPVP_ONLINE_NOW, sort.LIVEPVP_ONLINE_NOW,
             Service<ILexaroPlayerService>()->GetPlayer(online[0]),
-            StartMatchData{
-                MatchReason::LIVEPVP_ONLINE_NOW, "", StartContext::LiveOnlineNow, GameMode::MODERN}));
+            StartMatchData{.MatchReason = MatchReason::LIVEPVP_ONLINE_NOW,
+                .StartContext = StartContext::LiveOnlineNow,
+                .GameMode = GameMode::MODERN}));
     }
 }
 
@@ -346,7 +353,10 @@ void EventCardsService::AddRecommended(const FriendsModuleUser& user, int sort, 
     const Text info = user.ReasonSupportInfo.Null() ? nullptr : Text(Trim(user.ReasonSupportInfo.View()));
     auto card = Make<MatchEventCard>(Concat(user.User->UserId), RECOMMENDED, sort,
         Make<LexaroPlayerModel>(*user.User),
-        StartMatchData{user.Reason, info, StartContext::Recommended, mode});
+        StartMatchData{.MatchReason = user.Reason,
+            .MatchReasonRefValue = info,
+            .StartContext = StartContext::Recommended,
+            .GameMode = mode});
     card->SecondarySortIndex = int(_cache.size());
     card->MatchReasonSupportInfo =
         user.Reason == MatchReason::FRIEND_OF_FRIEND ? LexaroPlayerModel::DEFAULT_DISPLAY_NAME : info;
@@ -365,10 +375,12 @@ void EventCardsService::AddRecommended(const FriendsModuleUser& user, int sort, 
 
 void EventCardsService::AddWaysToPlay(const Sort& sort, GameMode mode) {
     Add(Make<MatchEventCard>(Concat(sort.MATCH_ME), MATCH_ME_CARD, sort.MATCH_ME, nullptr,
-        StartMatchData{MatchReason::UNKNOWN, "", StartContext::Random, mode}));
+        StartMatchData{.StartContext = StartContext::Random, .GameMode = mode}));
     if (Service<ILivePVPService>()->IsFeatureAndMatchMeAvailable()) {
         Add(Make<MatchEventCard>(Concat(sort.MATCH_ME_LIVE), MATCH_ME_LIVE, sort.MATCH_ME_LIVE, nullptr,
-            StartMatchData{MatchReason::MATCH_ME_LIVE, "", StartContext::LiveMatchMe, GameMode::MODERN}));
+            StartMatchData{.MatchReason = MatchReason::MATCH_ME_LIVE,
+                .StartContext = StartContext::LiveMatchMe,
+                .GameMode = GameMode::MODERN}));
     }
     if (Service<IMultiplayerService>()->IsMultiplayerVisible()) {
         Add(Make<EventCardBase>(

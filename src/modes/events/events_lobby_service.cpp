@@ -155,7 +155,7 @@ void EventsLobbyService::Listen() {
             return TellFooter();
         }
         if (e.ChangesType == IngameBadgeChangeEvent::ADD_PENDING) {
-            Service<IIngameBadgesService>()->AddPending(EVENT_LOBBY_BADGE, EVENT_LOBBY_BADGE, true);
+            Service<IIngameBadgesService>()->AddPending(EVENT_LOBBY_BADGE, EVENT_LOBBY_BADGE, /*force=*/true);
         }
     });
     _connections += DomainEvents::RegisterDomainEventHandler<GameDtoReadyEvent>(
@@ -250,7 +250,7 @@ int EventsLobbyService::GetLobbyPipCount() const {
     return std::max(NumberOfPendingRewards(), int(HasPendingBadge()));
 }
 
-void EventsLobbyService::TellFooter() const {
+void EventsLobbyService::TellFooter() {
     LobbyFooterCounterChangeEvent::Raise(FooterTab::EVENTS, NumberOfPendingRewards());
 }
 

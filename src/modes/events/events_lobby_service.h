@@ -72,7 +72,7 @@ private:
     void Init() override;
     void Listen();
     int NumberOfPendingRewards() const;
-    void TellFooter() const;
+    void TellFooter();
 
     bool _featureEnabled = false, _useV2 = false;
 };

@@ -77,11 +77,20 @@ struct Events : testing::Test {
         content->anchoredPosition = Vec2(0, by);
         game.Wait(0.6);
     }
+    // Turns the carousel to the first card of this kind.
+    void TurnTo(EventCardBase::ViewTemplate kind) {
+        auto& cards = Service<IEventCardService>()->Cache();
+        const auto card = std::ranges::find(cards, kind, [](auto& each) { return each->Template; });
+        Hand::Find("Carousel")
+            .GetFirstInChildren<InfiniteScroller>()
+            ->GoToIndex(int(card - cards.begin()), /*tween=*/true);
+        game.Wait(0.6);
+    }
     void Close(std::string_view popup) {
         game.Until([&] { return popups->CurrentPopupName() == popup; });
         Look(popup);
         Hand::Press(Key::Back);
-        game.Until([&] { return !popups->IsPopupOpen(); });
+        game.AwaitNoPopup();
     }
 };
 
@@ -91,7 +100,8 @@ TEST_F(Events, TilesShowTheCurrentStateOfTheirEvents) {
     game.settings["events-lobby-containers-v2-configuration"] = R"(["PromotedGame", "AllGames"])";
     game.settings["events-lobby-promoted-event-configuration"] = R"(["Showdown", "Duels", "Adventures"])";
     game.settings["events-lobby-all-games-configuration"] =
-        R"(["Showdown", "Education", "Masters", "duels", "Duels", "PuzzlePath", "Duels", "Adventures", "DailyPuzzle"])";
+        R"(["Showdown", "Education", "Masters", "duels", "Duels", "PuzzlePath", "Duels", "Adventures", )"
+        R"("DailyPuzzle"])";
     game.Start();
     game.Await("PuzzleCard");
     Testing::HeardLog log;
@@ -156,27 +166,23 @@ TEST_F(Events, TheCarouselTurnsAndItsCardsOpenPopups) {
     Testing::HeardLog log;
     game.Await("CarouselRECOMMENDED");
     auto& cards = Service<IEventCardService>()->Cache();
-    auto templateOf = [](auto& card) { return card->Template; };
+    auto isRecommendation = [](auto& card) {
+        return card->Template == EventCardBase::ViewTemplate::RECOMMENDED;
+    };
     // A third opponent is shown as the match of the day.
-    EXPECT_EQ(std::ranges::count(cards, EventCardBase::ViewTemplate::RECOMMENDED, templateOf), 2);
+    EXPECT_EQ(std::ranges::count_if(cards, isRecommendation), 2);
 
     ScrollDown("Home/Games", 2000);
-    auto& row = *Hand::Find("Carousel").GetFirstInChildren<InfiniteScroller>();
-    auto turnTo = [&](EventCardBase::ViewTemplate kind) {
-        const auto card = std::ranges::find(cards, kind, templateOf);
-        row.GoToIndex(int(card - cards.begin()), /*tween=*/true);
-        game.Wait(0.6);
-    };
-
-    turnTo(EventCardBase::ViewTemplate::QUEST);
+    TurnTo(EventCardBase::ViewTemplate::QUEST);
     Look("3-carousel");
 
+    auto& row = *Hand::Find("Carousel").GetFirstInChildren<InfiniteScroller>();
     const int before = row.CurrentIndex();
     Hand::Drag(row.node->Path(), {Hand::Middle(*row.node).x * -0.6f, 0}, 30);
     game.Wait(1);
     EXPECT_NE(row.CurrentIndex(), before);
 
-    turnTo(EventCardBase::ViewTemplate::MULTIPLAYER);
+    TurnTo(EventCardBase::ViewTemplate::MULTIPLAYER);
     Look("4-carousel");
     game.Tap("CarouselMULTIPLAYER");
     Close("Multiplayer_CustomMatch_Popup");
@@ -196,12 +202,7 @@ TEST_F(Events, ARefreshedCardKeepsItsArtAndIsTranslated) {
     game.Start();
     game.ReachLevel(4);
     game.Await("CarouselSHOWDOWN");
-    auto& cards = Service<IEventCardService>()->Cache();
-    const auto promo = std::ranges::find(
-        cards, EventCardBase::ViewTemplate::DYNAMIC_CONTENT, [](auto& card) { return card->Template; });
-    Hand::Find("Carousel")
-        .GetFirstInChildren<InfiniteScroller>()
-        ->GoToIndex(int(promo - cards.begin()), /*tween=*/true);
+    TurnTo(EventCardBase::ViewTemplate::DYNAMIC_CONTENT);
     game.Await("CarouselDYNAMIC_CONTENT/Art/Logo/Logo");
 
     Service<IEventCardService>()->Refresh();
@@ -236,11 +237,11 @@ TEST(EventsGuide, TheWelcomeComesFirstAndThenOneFeatureAtATime) {
         return EventsLobbyFtueController::Choose(secondLayout, isActive, isAvailable);
     };
 
-    EXPECT_THAT(choose(false),
+    EXPECT_THAT(choose(/*secondLayout=*/false),
         ElementsAre(EVENTSLOBBY_A_LEVELUNDER5_WELCOME, EVENTSLOBBY_B_LEVELUNDER5_UNLOCKEDDUELS));
 
     for (auto next : {EVENTSLOBBY_WELCOME, EVENTSLOBBY_DUELS_UNLOCKED, EVENTSLOBBY_GAUNTLET_UNLOCKED}) {
-        EXPECT_THAT(choose(true), ElementsAre(next));
+        EXPECT_THAT(choose(/*secondLayout=*/true), ElementsAre(next));
         played.insert(next);
     }
 }

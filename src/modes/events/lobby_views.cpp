@@ -43,7 +43,7 @@ class EventsLobbyVM final : public ViewModel<EventLobbyModel> {
         if (auto promo = FirstPromo()) _lobby->OpenCalendar(promo);
     }
 
-    ObservableList<EventContainerModel, EventContainerController> _containerTypes{true};
+    ObservableList<EventContainerModel, EventContainerController> _containerTypes{/*disableSorting=*/true};
     Observable<Action<>> _openCalendarAction{{this, &EventsLobbyVM::OpenCalendar}};
     Observable<bool> _hasEventPromoCarousel, _isFeatureUnlocked;
     Observable<int> _featureUnlockLevel;
@@ -64,7 +64,7 @@ class EventContainerVM final : public ViewModel<EventContainerModel, EventContai
     }
 
     Observable<bool> _hasElements;
-    ObservableList<EventModel, EventController> _gameModes{true};
+    ObservableList<EventModel, EventController> _gameModes{/*disableSorting=*/true};
 };
 
 class EventVM final : public ViewModel<EventModel, EventController> {

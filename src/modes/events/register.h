@@ -13,6 +13,6 @@ void RegisterModePopups();
 void RegisterAlertSpots();
 
 void RegisterEventCardServices();
-void NameModePopups();  // lets the server's rules open popups by name
+void NameModePopups();  // so that the server's rules can open popups by their names
 
 }

@@ -60,7 +60,7 @@ Ref<LineItemAdjustmentDto> LadderEntry::ExpectedCost() const {
     return cost;
 }
 
-bool LadderEntry::CanAffordOrUpsell() const {
+bool LadderEntry::CanAffordOrUpsell() {
     auto cost = ExpectedCost();
     const int missing = cost->Quantity - Service<ILexaroProfileService>()->GetInventory(cost->CommodityKey);
     if (missing > 0) {
@@ -140,32 +140,34 @@ void LadderEntry::WatchVideo(Function<void(Ref<PayAheadRequest>)> watched) {
         });
 }
 
-void ShowLadderConnectionLost(bool whileMatching, Action<> then) {
+// ---- Failures ----
+
+static void ShowLadderProblem(LocalizableString title, LocalizableString message, Action<> onClosed) {
     auto config = Make<ZizErrorPopupContent::Config>();
-    config->localizedTitle = "GENERIC_NO_CONNECTION_TITLE"_text;
-    config->localizedMessage =
-        whileMatching ? "DUELS_MATCHING_BAD_INTERNET"_text : "DUELS_LOBBY_BAD_INTERNET"_text;
-    config->closeButtonCallback = std::move(then);
+    config->localizedTitle = std::move(title);
+    config->localizedMessage = std::move(message);
+    config->closeButtonCallback = std::move(onClosed);
     config->mainButtonCallback = config->closeButtonCallback;
     Service<IPopupsService>()->OpenPopup(config);
 }
 
-void ShowLadderFailure(Action<> then) {
-    if (!NetworkHealthHelper::IsInternetReachable()) return ShowLadderConnectionLost(false, std::move(then));
-    auto config = Make<ZizErrorPopupContent::Config>();
-    config->localizedTitle = "LADDER_REFUSED_TITLE"_text;
-    config->localizedMessage = "LADDER_FAILED"_text;
-    config->closeButtonCallback = std::move(then);
-    config->mainButtonCallback = config->closeButtonCallback;
-    Service<IPopupsService>()->OpenPopup(config);
+void ShowLadderConnectionLost(bool isMatching, Action<> onClosed) {
+    ShowLadderProblem("GENERIC_NO_CONNECTION_TITLE"_text,
+        isMatching ? "DUELS_MATCHING_BAD_INTERNET"_text : "DUELS_LOBBY_BAD_INTERNET"_text,
+        std::move(onClosed));
 }
 
-void ShowLadderRefusal(const Ref<Error>& why) {
-    auto config = Make<ZizErrorPopupContent::Config>();
-    config->localizedTitle = "LADDER_REFUSED_TITLE"_text;
-    config->localizedMessage =
-        Errors::General::Unauthorized.Is(why) ? "LADDER_REFUSED_LOCKED"_text : "LADDER_REFUSED"_text;
-    Service<IPopupsService>()->OpenPopup(config);
+void ShowLadderFailure(Action<> onClosed) {
+    if (!NetworkHealthHelper::IsInternetReachable()) {
+        return ShowLadderConnectionLost(/*isMatching=*/false, std::move(onClosed));
+    }
+    ShowLadderProblem("LADDER_REFUSED_TITLE"_text, "LADDER_FAILED"_text, std::move(onClosed));
+}
+
+void ShowLadderRefusal(const Ref<Error>& error) {
+    const bool isLocked = Errors::General::Unauthorized.Is(error);
+    ShowLadderProblem("LADDER_REFUSED_TITLE"_text,
+        isLocked ? "LADDER_REFUSED_LOCKED"_text : "LADDER_REFUSED"_text, /*onClosed=*/nullptr);
 }
 
 }

@@ -27,7 +27,8 @@ public:
     void OfferCharm(Action<> enter);
     void Update();  // called every frame
     Ref<LineItemAdjustmentDto> ExpectedCost() const;  // the current price; its quantity is 0 for a free entry
-    bool CanAffordOrUpsell() const;
+    // Returns false if the player can't pay the current price. Then the missing gems are offered.
+    bool CanAffordOrUpsell();
 
     // Calls back with the request that pays for the entry, if the player has watched the whole video.
     void WatchVideo(Function<void(Ref<PayAheadRequest>)> watched);
@@ -58,7 +59,7 @@ private:
 void FindListingOf(
     const Text& storefront, const Text& commodityKey, Function<void(Ref<PurchaseItemModel>)> found);
 
-// Shows that there is no connection. `whileMatching`: the search for an opponent was interrupted. `then` is
+// Shows that there is no connection. `isMatching`: the search for an opponent was interrupted. `onClosed` is
 // called when the player closes the popup, with any button.
 void ShowLadderConnectionLost(bool whileMatching, Action<> then);
 

@@ -47,7 +47,6 @@ struct Ladders : testing::Test, RunningMatch {
     static int Own(const char* commodity) {
         return Service<ILexaroProfileService>()->GetInventory(commodity);
     }
-    static Text TopPopup() { return Service<IPopupsService>()->CurrentPopupName(); }
 
     // Returns how many the player has, and checks that client and server have counted the same.
     int Purse(const char* commodity) {
@@ -64,7 +63,7 @@ struct Ladders : testing::Test, RunningMatch {
     }
     void AwaitBoard() {
         AwaitState(BoardManagerStates::READY_SELF_PLAYER);
-        Until([] { return TopPopup().Empty(); });
+        AwaitNoPopup();
         AwaitTurn();
     }
     void LayWorstWord() {
@@ -97,19 +96,32 @@ struct Ladders : testing::Test, RunningMatch {
                 Wait(0.5);
                 if (canTap(button)) return true;
                 for (const char* other : {"Collect", "Skip", "Done", "Accept"}) {
-                    if (canTap(other)) {
-                        Hand::Tap(other);
-                        return false;
-                    }
+                    if (TryTap(other)) break;
                 }
                 return false;
             },
             60, where);
     }
+    void ReachAndTap(std::string_view button, Where where = Where::current()) {
+        Reach(button, where);
+        Tap(button, where);
+    }
 
     static constexpr const char* DuelButton = "Entry/Free/Play";
     static constexpr const char* LevelButton = "New/Free/Play";
 
+    // Enters a duel or a level with this button, and resigns.
+    void EnterAndResign(std::string_view button, Where where = Where::current()) {
+        ReachAndTap(button, where);
+        AwaitBoard();
+        Choose({"Resign", "ConfirmResign"}, where);
+    }
+    // Lets the player end every wait with a video, however long it is. Counts from the next start on.
+    void OfferVideos() {
+        settings["ads-enabled"] = "true";
+        settings["gauntlet-cooldown-ads-threshold"] = "100000";
+        settings["duels-cooldown-ads-threshold"] = "100000";
+    }
     // Taps the button that offers a video, and watches the video to its end.
     void Watch(const char* offer) {
         Reach(offer);
@@ -129,22 +141,24 @@ struct Ladders : testing::Test, RunningMatch {
     void WinLevel() {
         AwaitBoard();
         while (!Board().IsGameOver()) PlayWord();
-        Until([] { return TopPopup() == "GauntletMatchSummary"; });
+        AwaitPopup("GauntletMatchSummary");
     }
     // Loses a level, and pays gems to play the next one at once. The server holds its answer back until
     // "hold=off", and the player cancels the loading screen. Returns the player's gems before the payment.
     int PayForLevelInSilence() {
         Visit(NavigationViews::POPUP_LOBBY_GAUNTLET);
-        Reach(LevelButton);
-        Tap(LevelButton);
-        AwaitBoard();
-        Choose({"Resign", "ConfirmResign"});
+        EnterAndResign(LevelButton);
         Reach("PayGems");
         const int gems = Purse("Gems");
         TellServer("hold=on");
         Tap("PayGems");
         Tap("CancelLoading");
         return gems;
+    }
+    // Replaces what the server knows about the player's way through the duels or the gauntlet.
+    void SetClimb(const char* kind, const Text& treeId, const Server::ClimbState& state) {
+        ServerDatabase().Run("REPLACE INTO ladder_climbs (user, key, kind, state) VALUES (?, ?, ?, ?)",
+            {OwnUserId(), treeId, Text(kind), Server::Pack(state)});
     }
 };
 
@@ -218,9 +232,7 @@ TEST_F(Ladders, WinningTheLastDuelBringsTheTopPrize) {
     state.Acknowledged = state.Position - 1;  // the last win is still to be shown
     for (int step = 0; step < state.Position; ++step) state.Wins.Set(step, Make<TreeClimbMatch>());
     for (int step = 1; step < state.Position; ++step) state.Claimed.push_back(step);
-    SqliteFile(_serverData / "0" / "server.db")
-        .Run("REPLACE INTO ladder_climbs (user, key, kind, state) VALUES (?, ?, 'duels', ?)",
-            {OwnUserId(), TheDuels()->Current()->TreeId, Server::Pack(state)});
+    SetClimb("duels", TheDuels()->Current()->TreeId, state);
     TheDuels()->RefreshCurrentDuels();
 
     const int gems = Purse("Gems");
@@ -229,10 +241,8 @@ TEST_F(Ladders, WinningTheLastDuelBringsTheTopPrize) {
     Until(
         [&] {
             Wait(0.5);
-            for (const char* prize : {"Collect", "Skip", "Summary/Done"}) {
-                if (Sees(prize) && Hand::Obstacle(prize).empty()) Hand::Tap(prize);
-            }
-            return TopPopup() == "DuelsWonPopupContent";
+            for (const char* button : {"Collect", "Skip", "Summary/Done"}) TryTap(button);
+            return Service<IPopupsService>()->CurrentPopupName() == "DuelsWonPopupContent";
         },
         60);
     Look("duels-all-won");
@@ -250,7 +260,7 @@ TEST_F(Ladders, ALinkToALockedModeSaysWhichLevelOpensIt) {
         Service<IDeepLinkService>()->GenerateDeepLink(link);
         AwaitPopup(notice);
         Tap("Accept");
-        Until([] { return TopPopup().Empty(); });
+        AwaitNoPopup();
     }
 }
 
@@ -267,8 +277,7 @@ TEST_F(Ladders, LinksOpenEveryModeWhenLevelLocksAreOff) {
 
 TEST_F(Ladders, CancellingTheSearchForAnOpponentCostsNothing) {
     Visit(NavigationViews::POPUP_DUELS_MATCH_START);
-    Reach(DuelButton);
-    Tap(DuelButton);
+    ReachAndTap(DuelButton);
     ASSERT_TRUE(Sees("CancelSearch"));
     // CancelSearch is still moving in, and an opponent may be found before it can be tapped.
     Hand::Press(Key::Back);
@@ -285,8 +294,7 @@ TEST_F(Ladders, CancellingTheSearchForAnOpponentCostsNothing) {
 TEST_F(Ladders, InADuelAWordReturnsToTheRackIfTheServerFails) {
     troubled = true;
     Visit(NavigationViews::POPUP_DUELS_MATCH_START);
-    Reach(DuelButton);
-    Tap(DuelButton);
+    ReachAndTap(DuelButton);
     AwaitBoard();
     Wait(0.6);
     const auto rack = Rack();
@@ -304,12 +312,11 @@ TEST_F(Ladders, ARefusedDuelShowsAnErrorAndCostsNothing) {
 
     TellServer("route=hxgame&faults=403");
     Tap(DuelButton);
-    Until([] { return TopPopup() == "ZizErrorPopupContent"; });
+    AwaitPopup("ZizErrorPopupContent");
     EXPECT_NE(Reads("Message").find("It has cost you nothing"), std::string::npos);
 
     Tap("Accept");
-    Reach(DuelButton);
-    Tap(DuelButton);
+    ReachAndTap(DuelButton);
     AwaitBoard();
 }
 
@@ -360,13 +367,12 @@ TEST_F(Ladders, AGauntletCanBeLostSavedWonAndResumed) {
     AwaitPopup("GenericPromptPopupContent");
     EXPECT_EQ(Reads("Card/container/Content/Message"), "It waits in the gauntlet until the trail ends.");
     Tap("Buttons/Button0");
-    Until([] { return TopPopup().Empty(); });
+    AwaitNoPopup();
     Choose({"Resign"});
     Await("ConfirmResign");
     EXPECT_TRUE(Reads("ResignQuestion/Card/Note").starts_with("You will lose this level, and perhaps"));
     Tap("ConfirmResign");
-    Reach("LoseProgress");
-    Tap("LoseProgress");
+    ReachAndTap("LoseProgress");
     Reach("PayGems");
     Shot("gauntlet-fallen");
     EXPECT_EQ(gauntlet()->Position, 1);
@@ -374,8 +380,7 @@ TEST_F(Ladders, AGauntletCanBeLostSavedWonAndResumed) {
     // When the waiting time is over, the player wins a whole stage and collects its rewards.
     Skip(TimeSpan::FromMinutes(16));
     for (int level = 1; level <= 3; ++level) {
-        Reach(LevelButton);
-        Tap(LevelButton);
+        ReachAndTap(LevelButton);
         WinLevel();
     }
     Reach("CollectNow");
@@ -399,8 +404,7 @@ TEST_F(Ladders, AGauntletCanBeLostSavedWonAndResumed) {
     const auto rack = Rack();
     Quit();
     Visit(NavigationViews::POPUP_LOBBY_GAUNTLET);
-    Reach("Resume");
-    Tap("Resume");
+    ReachAndTap("Resume");
     AwaitBoard();
     EXPECT_EQ(Rack(), rack);
 
@@ -411,22 +415,21 @@ TEST_F(Ladders, AGauntletCanBeLostSavedWonAndResumed) {
     Service<ILexaroGameService>()->RefreshUI();
     EXPECT_EQ(Reads("Mode"), "Level 4");
     Choose({"Resign", "ConfirmResign"});
-    Until([] { return TopPopup() == "GauntletMatchSummary"; });
+    AwaitPopup("GauntletMatchSummary");
     Tap("Accept");
     Until([&] { return gauntlet()->Position == 1; });
 
     // This time the gauntlet ends while the player looks at the map.
     Reach(LevelButton);
     Skip(TimeSpan::FromDays(4));
-    Until([] { return TopPopup() == "GauntletEventExpiredPopupContent"; });
+    AwaitPopup("GauntletEventExpiredPopupContent");
     Tap("Accept");
-    Until([] { return TopPopup().Empty(); });
+    AwaitNoPopup();
 }
 
 TEST_F(Ladders, LeavingTheOfferOfMoreBoardsLosesTheLevel) {
     Visit(NavigationViews::POPUP_LOBBY_GAUNTLET);
-    Reach(LevelButton);
-    Tap(LevelButton);
+    ReachAndTap(LevelButton);
     AwaitBoard();
     PlayWord(/*best=*/false);
     PlayWord(/*best=*/false);
@@ -442,21 +445,17 @@ TEST_F(Ladders, LeavingTheOfferOfMoreBoardsLosesTheLevel) {
 
 TEST_F(Ladders, PaidProgressIsKeptEvenIfTheAnswerIsLost) {
     Visit(NavigationViews::POPUP_LOBBY_GAUNTLET);
-    Reach(LevelButton);
-    Tap(LevelButton);
+    ReachAndTap(LevelButton);
     WinLevel();
-    Reach(LevelButton);
-    Tap(LevelButton);
-    AwaitBoard();
-    Choose({"Resign", "ConfirmResign"});
+    EnterAndResign(LevelButton);
     Reach("KeepProgress");
 
     const int gems = Purse("Gems");
     TellServer("route=gauntlet/&faults=garbage");
     Tap("KeepProgress");
-    Until([] { return TopPopup() == "ZizErrorPopupContent"; });
+    AwaitPopup("ZizErrorPopupContent");
     Tap("Accept");
-    Until([] { return TopPopup().Empty(); });
+    AwaitNoPopup();
     Wait(2);
 
     Service<INavigationService>()->Navigate(NavigationViews::POPUP_LOBBY_GAUNTLET);
@@ -497,12 +496,6 @@ TEST_F(Ladders, PrizesAreShownOneByOne) {
 }
 
 TEST_F(Ladders, ACharmRemovesTheWaitAndKeepsTheProgress) {
-    auto giveUp = [&](const char* button) {
-        Reach(button);
-        Tap(button);
-        AwaitBoard();
-        Choose({"Resign", "ConfirmResign"});
-    };
     settings["inventory-adjust-may-credit"] = "true";
     GameConsole::Enable();
     Visit(NavigationViews::POPUP_LOBBY_GAUNTLET);
@@ -511,17 +504,17 @@ TEST_F(Ladders, ACharmRemovesTheWaitAndKeepsTheProgress) {
     Tap("Info");
     Tap("Boosts");
     for (const char* notice : {"BoostInfo", "HowToPlay"}) {
-        Until([&] { return TopPopup() == notice; });
+        AwaitPopup(notice);
         Look(Concat("gauntlet-", notice));
         Hand::Press(Key::Back);
     }
     Service<IPopupsService>()->OpenPopup(GauntletNotice("GauntletEndTreeclimbPopup"));
-    Until([] { return TopPopup() == "GauntletEndTreeclimbPopup"; });
+    AwaitPopup("GauntletEndTreeclimbPopup");
     Look("gauntlet-end");
     EXPECT_EQ(Reads("Message"), "Every level is behind you. A new trail opens when this one ends.");
     Tap("Accept");
 
-    giveUp(LevelButton);
+    EnterAndResign(LevelButton);
     Reach("PayGems");
     ASSERT_TRUE(GameConsole::Parse("charms-active-get--t BF.Charms.UnlimitedGauntlet.2h 7200"));
     // With the charm, the player neither waits nor pays.
@@ -531,7 +524,7 @@ TEST_F(Ladders, ACharmRemovesTheWaitAndKeepsTheProgress) {
     WinLevel();
     Reach("Charm/Enter");
     const int gems = Purse("Gems");
-    giveUp("Charm/Enter");
+    EnterAndResign("Charm/Enter");
     Reach("Charm/Enter");
     EXPECT_EQ(TheGauntlet()->CurrentGauntlet()->Position, 2);
     EXPECT_EQ(Purse("Gems"), gems);
@@ -548,13 +541,11 @@ TEST_F(Ladders, APriceIsConfirmedIfTheFreeEntryWasUsedElsewhere) {
     settings["inventory-adjust-may-credit"] = "true";
     Start();
     Give("FreeEntry.GAUNTLET.LossAversionBypass");
-    SqliteFile onTheServer(_serverData / "0" / "server.db");
     Server::ClimbState lost;
     lost.Position = 1;
     lost.PendingLoss = true;
     Until([] { return TheGauntlet()->CurrentGauntlet() != nullptr; });
-    onTheServer.Run("REPLACE INTO ladder_climbs (user, key, kind, state) VALUES (?, ?, 'gauntlet', ?)",
-        {OwnUserId(), TheGauntlet()->CurrentGauntlet()->TreeId, Server::Pack(lost)});
+    SetClimb("gauntlet", TheGauntlet()->CurrentGauntlet()->TreeId, lost);
     Quit();
     Skip(TimeSpan::FromMinutes(10));  // makes the cached gauntlet too old to be used
 
@@ -563,7 +554,8 @@ TEST_F(Ladders, APriceIsConfirmedIfTheFreeEntryWasUsedElsewhere) {
     Look("gauntlet-loss-free");
 
     // The free entry is used on another device, so the client has to ask again, with a price in gems.
-    onTheServer.Run("UPDATE possessions SET count = 0 WHERE key = 'FreeEntry.GAUNTLET.LossAversionBypass'");
+    ServerDatabase().Run(
+        "UPDATE possessions SET count = 0 WHERE key = 'FreeEntry.GAUNTLET.LossAversionBypass'");
     const int gems = Own("Gems");
     Tap("KeepProgress");
     Wait(2);
@@ -576,22 +568,14 @@ TEST_F(Ladders, APriceIsConfirmedIfTheFreeEntryWasUsedElsewhere) {
 }
 
 TEST_F(Ladders, VideosKeepTheProgressAndEndTheWait) {
-    settings["ads-enabled"] = "true";
-    settings["gauntlet-cooldown-ads-threshold"] = "100000";
-    settings["duels-cooldown-ads-threshold"] = "100000";
-    auto giveUp = [&] {
-        AwaitBoard();
-        Choose({"Resign", "ConfirmResign"});
-    };
+    OfferVideos();
     Visit(NavigationViews::POPUP_LOBBY_GAUNTLET);
-    Reach(LevelButton);
-    Tap(LevelButton);
+    ReachAndTap(LevelButton);
     WinLevel();
     Reach(LevelButton);
     const int gems = Purse("Gems");
 
-    Tap(LevelButton);
-    giveUp();
+    EnterAndResign(LevelButton);
     Reach("KeepProgress");
     // No video is available at first.
     Harbix::RewardedVideoLoadedAdEvent::Raise(false);
@@ -603,29 +587,24 @@ TEST_F(Ladders, VideosKeepTheProgressAndEndTheWait) {
     Reach(LevelButton);
     EXPECT_EQ(TheGauntlet()->CurrentGauntlet()->Position, 2);
 
-    Tap(LevelButton);
-    giveUp();
-    Reach("LoseProgress");
-    Tap("LoseProgress");
+    EnterAndResign(LevelButton);
+    ReachAndTap("LoseProgress");
     Watch("WatchVideo");
     AwaitBoard();
 
     Service<INavigationService>()->Navigate(NavigationViews::POPUP_DUELS_MATCH_START);
-    Reach(DuelButton);
-    Tap(DuelButton);
-    Until([] { return Sees("Seats/Opponent"); });
-    giveUp();
-    Reach("Continue");
-    Tap("Continue");
+    ReachAndTap(DuelButton);
+    Until([] { return Sees("Seats/Opponent"); });  // until then, the board shows the gauntlet
+    AwaitBoard();
+    Choose({"Resign", "ConfirmResign"});
+    ReachAndTap("Continue");
     Watch("WatchVideo");
     AwaitBoard();
     EXPECT_EQ(Purse("Gems"), gems);
 }
 
 TEST_F(Ladders, AVideoEndsTheWaitEvenIfTheAnswerIsLost) {
-    settings["ads-enabled"] = "true";
-    settings["gauntlet-cooldown-ads-threshold"] = "100000";
-    settings["duels-cooldown-ads-threshold"] = "100000";
+    OfferVideos();
     Start();
     Until([] { return !Sees("Loading"); });
     for (auto [view, play, onward, route] :
@@ -633,12 +612,8 @@ TEST_F(Ladders, AVideoEndsTheWaitEvenIfTheAnswerIsLost) {
             {NavigationViews::POPUP_DUELS_MATCH_START, DuelButton, "Continue", "treeclimbs/"}}) {
         SCOPED_TRACE(route);
         Service<INavigationService>()->Navigate(view);
-        Reach(play);
-        Tap(play);
-        AwaitBoard();
-        Choose({"Resign", "ConfirmResign"});
-        Reach(onward);
-        Tap(onward);
+        EnterAndResign(play);
+        ReachAndTap(onward);
         Reach("WatchVideo");
         TellServer(Concat("route=", route, "&faults=garbage"));
         Watch("WatchVideo");
@@ -659,7 +634,7 @@ static Ref<TreeClimbFixedRewardDto> PrizeAt(int score, const char* commodity, bo
 
 TEST_F(Ladders, DuelsFormGroupsAndGauntletLevelsFormStages) {
     Start();
-    Testing::HeardLog complaints;  // hears the errors about invalid levels
+    Testing::HeardLog log;  // gets the errors about invalid levels
     LexaroTreeClimbDto tree;
     tree.Goal = 5;
     tree.CurrentScore = 1;

@@ -133,7 +133,7 @@ static void RegisterLadderServices() {
         }
     });
     kinds->AddHandler(GameCardTemplates::GAUNTLET, [](auto&) {
-        if (!TheGauntlet()->TryResumeGameInProgress()) TheGauntlet()->OpenLobby(false);
+        if (!TheGauntlet()->TryResumeGameInProgress()) TheGauntlet()->OpenLobby(/*fromCarousel=*/false);
     });
 }
 

@@ -95,7 +95,7 @@ class LeagueTiersPopupContent final : public PopupContent {
         for (auto& tier : Service<LeaguesService>()->AvailableTiers | std::views::reverse) _tiers.Add(tier);
     }
 
-    ObservableList<Ref<LeaguesTierModel>> _tiers{true};
+    ObservableList<Ref<LeaguesTierModel>> _tiers{/*disableSorting=*/true};
     Observable<Action<>> _onInfoTouch{OpenLeagueInfo};
 };
 
@@ -197,6 +197,7 @@ class LeagueLeaderboardRowVM final : public ViewModel<Row> {
     }
     static PositionType PositionOf(const Row& row) {
         if (row.Entry.Score == 0) return PositionType::EMPTY_SLOT;
+        // The types of the first three places are their indexes.
         if (row.Index <= int(PositionType::THIRD)) return PositionType(row.Index);
         if (row.Zone == LeagueZone::SAFETY) return PositionType::SAFE;
         return row.Zone == LeagueZone::DEMOTION ? PositionType::DEMOTION : PositionType::PROMOTION;
@@ -209,7 +210,7 @@ class LeagueLeaderboardRowVM final : public ViewModel<Row> {
     Observable<Ref<LexaroPlayerModel>> _player;
     Observable<bool> _hasPlayer, _isSticky, _isLeagueEnded;
     Observable<int> _trophiesCount;
-    ObservableList<Ref<HarbixRewardModel>> _rewards{true};
+    ObservableList<Ref<HarbixRewardModel>> _rewards{/*disableSorting=*/true};
 };
 
 // The table. Its node must also have the ScrollRect.
@@ -243,7 +244,7 @@ class LeagueLeaderboardView final : public ObservingVM<LeagueModel> {
                 .AutoScroll(0.6f));
     }
 
-    ObservableList<Ref<Row>> _rows{true};
+    ObservableList<Ref<Row>> _rows{/*disableSorting=*/true};
     RoutineHandle _scrolling;
 };
 

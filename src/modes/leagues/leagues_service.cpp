@@ -58,7 +58,7 @@ struct LeaguePeriodEndedEvent : AnalyticsEvent {
     Value GetDefaultValue() const override { return Outcome; }
 };
 
-// Sends the request. `use` gets the answer's data, or null if the request has failed.
+// Sends the request. `onAnswer` gets the answer's data, or null if the request has failed.
 template <class R>
 void Ask(TypedRequest<R> request, std::type_identity_t<Function<void(const Ref<R>&)>> use) {
     Service<INetworkRequestService>()->SendNetworkRequest(
@@ -214,7 +214,7 @@ void LeaguesService::Publish() {
     LeagueStatusUpdatedEvent::Raise();
 }
 
-void LeaguesService::ScheduleNotification() const {
+void LeaguesService::ScheduleNotification() {
     const auto end = _league->Status.EndDate();
     if (State() != LeagueState::ONGOING || !end ||
         Service<IStreamlineGameModeService>()->IsGameStreamlineMode()) {
@@ -271,33 +271,40 @@ void LeaguesService::StartLeagueRollover() {
     if (_rollover) return ShowOutcome();
     _requestingRollover = true;
     const auto status = _league->Status.Dto;
-    Service<IInboxService>()->GetArenaTrophies(false, status->StartDate.value_or(DateTime::Min()),
-        status->EndDate.value_or(DateTime::Min()), [self = Weak(this)](int trophies) {
-            if (!self || !self->_requestingRollover) return;
-            const bool isSilent = self->IsSilent(trophies);
-            if (isSilent || trophies == 0) return self->RequestEndLeagueData(isSilent);
-            if (!IsAllQuiet()) {
-                // PopupServiceChangedEvent leads back here when the other popup has closed.
-                self->_requestingRollover = false;
-                return;
-            }
-            Service<IPopupsService> popups;
-            auto config = Make<LeagueOverConfig>(trophies, [self] {
-                if (self && self->_requestingRollover) self->RequestEndLeagueData(false);
-            });
-            popups->OpenPopup(std::move(config), false, [self](PopupContent* opened) {
-                if (!opened && self) self->_requestingRollover = false;  // a later occasion tries again
-            });
+    Service<IInboxService>()->GetArenaTrophies(/*allowCached=*/false,
+        status->StartDate.value_or(DateTime::Min()), status->EndDate.value_or(DateTime::Min()),
+        [self = Weak(this)](int trophies) {
+            if (self && self->_requestingRollover) self->RollOver(trophies);
         });
 }
 
-bool LeaguesService::IsSilent(int inboxTrophies) const {
+// Trophies that are still in the inbox count for the week that has ended, which the player is told first.
+void LeaguesService::RollOver(int inboxTrophies) {
+    const bool isSilent = IsRolloverSilent(inboxTrophies);
+    if (isSilent || inboxTrophies == 0) return RequestEndLeagueData(isSilent);
+    if (!IsAllQuiet()) {
+        // PopupServiceChangedEvent starts the rollover again when the other popup has closed.
+        _requestingRollover = false;
+        return;
+    }
+    auto config = Make<LeagueOverConfig>(inboxTrophies, [self = Weak(this)] {
+        if (self && self->_requestingRollover) self->RequestEndLeagueData(/*isSilent=*/false);
+    });
+    Service<IPopupsService>()->OpenPopup(
+        std::move(config), /*forceNew=*/false, [self = Weak(this)](PopupContent* opened) {
+            if (!opened && self) self->_requestingRollover = false;  // a later occasion tries again
+        });
+}
+
+// Whether the rollover takes place without showing the player how the week has ended.
+bool LeaguesService::IsRolloverSilent(int inboxTrophies) const {
     const auto& status = _league->Status;
     const int days = Settings::HideArenaDemotionInactiveDays();
     const bool isInactive = days >= 0 && status.LastTimePlayed &&
         Clock::Instance()->ServerTime().AddDays(-days) > *status.LastTimePlayed;
-    return isInactive || PlayerPrefsProxy::GetInt(SILENT_ROLLOVER_KEY, 1) == 0 ||
-        (!status.CanShowEndOfLeague() && inboxTrophies == 0) ||
+    const bool isForced = PlayerPrefsProxy::GetInt(SILENT_ROLLOVER_KEY, 1) == 0;
+    const bool hasNothingToShow = !status.CanShowEndOfLeague() && inboxTrophies == 0;
+    return isInactive || isForced || hasNothingToShow ||
         Service<IStreamlineGameModeService>()->IsGameStreamlineMode() ||
         Service<ILexaroProfileService>()->Self()->IsRecentlyReengaged;
 }
@@ -306,33 +313,34 @@ void LeaguesService::RequestEndLeagueData(bool isSilent) {
     const bool isDebug = std::exchange(_forceDebugRollover, false);
     Ask(isDebug ? Api::DebugLeagueRollover() : Api::RollLeagueOver(),
         [self = Weak(this), isSilent](auto& answer) {
-            if (!self) return;
-            const bool isAwaited = std::exchange(self->_requestingRollover, false);
-            if (!isAwaited) return;
-            if (!answer || !answer->CurrentStatus || !answer->Leaderboard || !answer->Leaderboard->Status) {
-                self->Log().Warn("LeaguesService.OnRolloverResponse");
-                // The next occasion tries again, unless the new standings show that the server has done the
-                // rollover.
-                return self->UpdateLeaderboard();
-            }
-            self->_rollover = answer;
-            self->_isOutcomeReported = false;
-            // The inbox has the prize.
-            Service<IInboxService>()->Refresh(true, [self, isSilent](auto&&) {
-                if (!self || !self->_rollover) return;
-                if (isSilent) {
-                    self->EndLeagueRollover();
-                } else {
-                    self->ShowOutcome();
-                }
-            });
-            if (isSilent) return;
-            // If a developer has forced the rollover, the week isn't over yet, but the league has to count as
-            // ended.
-            auto& ended = answer->Leaderboard->Status->EndDate;
-            ended = std::min(ended.value_or(DateTime::Max()), Clock::Instance()->ServerTime());
-            self->Apply(*answer->Leaderboard);
+            if (self) self->OnRolloverReceived(answer, isSilent);
         });
+}
+
+void LeaguesService::OnRolloverReceived(const Ref<LeagueRolloverResponse>& answer, bool isSilent) {
+    const bool isAwaited = std::exchange(_requestingRollover, false);
+    if (!isAwaited) return;
+    if (!answer || !answer->CurrentStatus || !answer->Leaderboard || !answer->Leaderboard->Status) {
+        Log().Warn("LeaguesService.OnRolloverResponse");
+        // The next occasion tries again, unless the new standings show that the server has done the rollover.
+        return UpdateLeaderboard();
+    }
+    _rollover = answer;
+    _isOutcomeReported = false;
+    // The inbox has the prize.
+    Service<IInboxService>()->Refresh(/*force=*/true, [self = Weak(this), isSilent](auto&&) {
+        if (!self || !self->_rollover) return;
+        if (isSilent) {
+            self->EndLeagueRollover();
+        } else {
+            self->ShowOutcome();
+        }
+    });
+    if (isSilent) return;
+    // If a developer has forced the rollover, the week isn't over yet, but the league has to count as ended.
+    auto& endDate = answer->Leaderboard->Status->EndDate;
+    endDate = std::min(endDate.value_or(DateTime::Max()), Clock::Instance()->ServerTime());
+    Apply(*answer->Leaderboard);
 }
 
 // If another popup is open, the result is shown on the next occasion.

@@ -88,12 +88,14 @@ private:
     void MakeTiers(const LeagueTiersManifest& manifest);
     void Apply(const LeagueLeaderboardResponse& standings);
     void Publish();
-    void ScheduleNotification() const;
+    void ScheduleNotification();
 
     void TryRollover();
     Routine RollOverOnceQuiet();
-    bool IsSilent(int inboxTrophies) const;
+    bool IsRolloverSilent(int inboxTrophies) const;
+    void RollOver(int inboxTrophies);
     void RequestEndLeagueData(bool isSilent);
+    void OnRolloverReceived(const Ref<LeagueRolloverResponse>& answer, bool isSilent);
     void ShowOutcome();
 
     Ref<LeagueTiersRepositoryR15> _themes;

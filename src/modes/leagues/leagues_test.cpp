@@ -56,12 +56,10 @@ struct Leagues : testing::Test, RunningMatch {
         Hand::Press(Key::Back);
         Until([&] { return popups->PopupCount() < before; });
     }
-    // Collects what is shown until the node `until` can be seen.
+    // Collects what is shown until this node can be seen.
     void SeeRewardsThrough(std::string_view until) {
         Until([&] {
-            for (const char* button : {"Collect", "Skip", "Done"}) {
-                if (Sees(button) && Hand::Obstacle(button).empty()) Hand::Tap(button);
-            }
+            for (const char* button : {"Collect", "Skip", "Done"}) TryTap(button);
             return Sees(until);
         });
     }
@@ -186,9 +184,7 @@ TEST_F(Leagues, WinnersArePromotedAndAbsentPlayersRelegated) {
     TellServer("seed=7");
     Enter(Create()->GameId);
     AwaitTurn();
-    ASSERT_TRUE(LayWord());
-    Tap("Play");
-    AwaitTurn();
+    PlayAWord();
     GiveUp();
     Until([&] { return profile->GetInventory("Bonuses.League.Stars") > 0; });
     const int bonus = profile->GetInventory("Bonuses.League.Stars");
@@ -215,7 +211,7 @@ TEST_F(Leagues, WinnersArePromotedAndAbsentPlayersRelegated) {
     Skip(TimeSpan::FromDays(7));
     Tap("HomeTab");
     Until([&] { return League().Tier->TierId == 1; });
-    GameConsole::Parse("leagues-force-silent-rollover");
+    GameConsole::Parse("leagues-force-silent-rollover");  // from now on, the end is shown again
 
     // After months away, the player is relegated without a popup.
     Skip(TimeSpan::FromDays(120));
@@ -242,6 +238,6 @@ TEST_F(Leagues, ACoinPrizeIsShownWithoutItsOwnPage) {
     Await("EndLeague/Summary");
     Look("7-coins-fly");
     Tap("EndLeague/Continue");
-    Until([&] { return !popups->IsPopupOpen(); });
+    AwaitNoPopup();
     EXPECT_EQ(profile->GetInventory("Coins"), coins + 100);
 }

@@ -63,7 +63,7 @@ LivePVPSocialInteractionEvent LiveAnalytics::Event(const char* action) const {
     return event;
 }
 
-// The setting that keeps _received. After a restart, the server sends the same invitations again.
+// Keeps the reported invitations. After a restart, the server sends the same ones again.
 static constexpr auto ReceivedKey = "INVITES_RECEIVED_SENT";
 
 LiveAnalytics::LiveAnalytics(LiveMatches& live) : _live(live) {
@@ -146,6 +146,8 @@ struct Touch {
 }
 
 using enum LivePVPUIAnalytics;
+// The columns are event, screen, type, category, subcategory, interaction, object, flow, order, funnel and
+// context.
 static constexpr Touch rows[] = {
     {MATCH_ME_CAROUSEL, "LOBBY_HOME", "screen", "home", "carousel_card", "tap", "matchme_live_card",
         "start_live_pvp_game", 1, "HomeLobbyCarousel"},
@@ -179,7 +181,7 @@ static constexpr Touch rows[] = {
     {MATCH_ME_SCREEN_SUCCESS, "board_game", "screen", "game", nullptr, "load", "screen", nullptr, 1},
 };
 
-// The events of a search continue the flow that the player came from. `from` is the tap that began the
+// The events of a search continue the flow that the player came from. `searchStart` is the tap that began the
 // search, and `order` counts the events since.
 static void ContinueFlow(UIAnalyticsModel& model, LivePVPUIAnalytics from, int order) {
     struct Flow {
@@ -220,10 +222,10 @@ void LiveAnalytics::Publish(LivePVPUIAnalytics event) {
     }
     if (row->flow) {
         model.FlowName = row->flow;
-    } else if (_before == ONLINE_NOW_POPUP_ACCEPT) {
-        return;
     } else {
-        ContinueFlow(model, event == MATCH_ME_SCREEN_LOADED ? _last : _before, row->order);
+        if (_before == ONLINE_NOW_POPUP_ACCEPT) return;  // the popup's flow ends there
+        const LivePVPUIAnalytics searchStart = event == MATCH_ME_SCREEN_LOADED ? _last : _before;
+        ContinueFlow(model, searchStart, row->order);
     }
     AnalyticsModule().Publish(model);
 

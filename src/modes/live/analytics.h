@@ -33,7 +33,7 @@ private:
 
     LiveMatches& _live;
     LivePVPUIAnalytics _last{}, _before{};
-    OrderedMap<Text, DateTime> _received;  // when the reported invitations expire, by session
+    OrderedMap<Text, DateTime> _received;  // when the reported invitations expire, by the session's id
 };
 
 }

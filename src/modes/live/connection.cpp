@@ -158,7 +158,8 @@ void LiveConnection::SendStatus(bool requiresFeedback, const std::vector<int>& p
     if (players.empty()) return;
     if (Overrides.OpponentStatus) {
         // The simulated opponents only answer if they are asked.
-        for (int player : requiresFeedback ? players : std::vector<int>()) {
+        if (!requiresFeedback) return;
+        for (int player : players) {
             _live.Presence.OnTold(
                 player, *MakeMessage(EnumName(*Overrides.OpponentStatus), _live.Session.GameId()));
         }

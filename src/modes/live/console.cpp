@@ -17,7 +17,7 @@ static int OtherPlayer() {
 // Parses places such as "7,7;8,7" into the numbers of their squares.
 static std::vector<int> ParseSquares(const Text& places, const BoardSquares& squares) {
     std::vector<int> found;
-    for (auto& place : Split(places, ";", true)) {
+    for (auto& place : Split(places, ";", /*skipEmpty=*/true)) {
         const auto parts = Split(place, ",");
         const auto x = ParseNumber<int>(parts[0]);
         const auto y = parts.size() == 2 ? ParseNumber<int>(parts[1]) : std::nullopt;
@@ -70,10 +70,11 @@ Connections AddLiveCommands(LiveMatches& live) {
         "The opponent leaves the live match");
     add(
         "livepvp-invite-answer-accepted",
-        [&] { live.Session.OnInviteAnswer(OtherPlayer(), live.Model.GameId, true); }, "The opponent accepts");
+        [&] { live.Session.OnInviteAnswer(OtherPlayer(), live.Model.GameId, /*isAccepted=*/true); },
+        "The opponent accepts");
     add(
         "livepvp-invite-answer-declined",
-        [&] { live.Session.OnInviteAnswer(OtherPlayer(), live.Model.GameId, false); },
+        [&] { live.Session.OnInviteAnswer(OtherPlayer(), live.Model.GameId, /*isAccepted=*/false); },
         "The opponent declines");
 
     // The game and the opponent of the simulated invitations.
@@ -102,9 +103,9 @@ Connections AddLiveCommands(LiveMatches& live) {
             *source = {live.Model.GameId, OtherPlayer()};
         },
         "The two commands after this one invite to the game that is open now");
-    add("livepvp-receive-invite", [invite] { invite(false); }, "Its opponent invites");
+    add("livepvp-receive-invite", [invite] { invite(/*isRematch=*/false); }, "Its opponent invites");
     add(
-        "livepvp-receive-rematch", [invite] { invite(true); },
+        "livepvp-receive-rematch", [invite] { invite(/*isRematch=*/true); },
         "The same, as a rematch of the game that is open then");
     return commands;
 }

@@ -65,7 +65,7 @@ void LiveInvites::Process(Invite invite) {
         known->OnExpirationTimeUpdated.Raise();
     } else {
         _pending.push_back(invite);
-        if (_live.Search.HasGivenUp(invite->GameId)) return Answer(invite, false);
+        if (_live.Search.HasGivenUp(invite->GameId)) return Answer(invite, /*isAccepted=*/false);
         Show(invite);
     }
     DropLapsed();
@@ -107,47 +107,41 @@ void LiveInvites::Reconcile(const std::vector<Ref<LivePVPInviteDto>>& listed) {
 
 void LiveInvites::Show(const Invite& invite) {
     if (_live.Search.IsSearching()) return;
-    auto answer = [self = Weak(this), invite](bool accepted) {
-        return Action<>([self, invite, accepted] {
-            if (self) self->Answer(invite, accepted);
-        });
-    };
-    Action<> lapse{[self = Weak(this), invite] {
-        if (self) self->_live.Analytics.OnInviteAnswered("cancel_timeout_invitation", *invite);
-    }};
-    const auto place = Service<INavigationService>()->Current();
-    const bool isAtBoard = place->Route == NavigationRoute::GAME && place->GameId() == invite->GameId;
+    const auto currentPlace = Service<INavigationService>()->Current();
+    const bool isAtBoard =
+        currentPlace->Route == NavigationRoute::GAME && currentPlace->GameId() == invite->GameId;
     const bool isRematch = !invite->RematchGameId.Empty() && invite->RematchGameId == _live.Model.GameId;
     if (isRematch && _live.Rematch.IsWanted()) return AcceptAtBoard(invite);
     LivePVPInviteShownEvent::Raise(invite->GameId, invite->PlayerModel->UserId);
-    if (isRematch || isAtBoard) invite->Question = Make<TimerModel>(invite->ExpirationTime);
+    if (isRematch || isAtBoard) return ShowAtBoard(invite, isRematch);
+    Service<IToastService> toasts;
+    // Toasts wait until hints are closed, but the other player is waiting for an answer.
+    if (!toasts->Paused()) Service<ITriggerService>()->HintClose(/*force=*/true, /*raiseEvent=*/true);
+    toasts->QueueToast(ToastFor(invite));
+}
+
+// Opens a popup over the board.
+void LiveInvites::ShowAtBoard(const Invite& invite, bool isRematch) {
+    invite->Question = Make<TimerModel>(invite->ExpirationTime);
+    PopupActions actions{.timer = invite->Question};
+    actions.cancel = [self = Weak(this), invite] {
+        if (self) self->Answer(invite, /*isAccepted=*/false);
+    };
     if (isRematch) {
-        _live.OpenPopup(LivePVPInfoType::OPPONENT_REMATCH,
-            {.ok =
-                    [self = Weak(this), invite] {
-                        if (self) self->AcceptAtBoard(invite);
-                    },
-                .cancel = answer(false),
-                .timer = invite->Question});
-    } else if (isAtBoard) {
-        _live.OpenPopup(LivePVPInfoType::RECEIVE_INVITE_WHILE_IN_GAME,
-            {.ok =
-                    [accept = answer(true)] {
-                        Service<IPopupsService>()->LeavePlace();  // closes the chat, for instance
-                        accept();
-                    },
-                .cancel = answer(false),
-                .close = lapse,
-                .timer = invite->Question,
-                .mustChoose = true});
-    } else {
-        Service<IToastService> toasts;
-        // Toasts wait until hints are closed, but the other player is waiting for an answer.
-        if (!toasts->Paused()) {
-            Service<ITriggerService>()->HintClose(/*force=*/true, /*raiseEvent=*/true);
-        }
-        toasts->QueueToast(ToastFor(invite));
+        actions.ok = [self = Weak(this), invite] {
+            if (self) self->AcceptAtBoard(invite);
+        };
+        return _live.OpenPopup(LivePVPInfoType::OPPONENT_REMATCH, std::move(actions));
     }
+    actions.ok = [self = Weak(this), invite] {
+        Service<IPopupsService>()->LeavePlace();  // closes the chat, for instance
+        if (self) self->Answer(invite, /*isAccepted=*/true);
+    };
+    actions.close = [self = Weak(this), invite] {
+        if (self) self->_live.Analytics.OnInviteAnswered("cancel_timeout_invitation", *invite);
+    };
+    actions.mustChoose = true;
+    _live.OpenPopup(LivePVPInfoType::RECEIVE_INVITE_WHILE_IN_GAME, std::move(actions));
 }
 
 Ref<LivePVPToastModel> LiveInvites::ToastFor(const Invite& invite) {
@@ -156,7 +150,7 @@ Ref<LivePVPToastModel> LiveInvites::ToastFor(const Invite& invite) {
         if (self) self->AcceptAtBoard(invite);
     };
     toast->OnCancel = [self = Weak(this), invite] {
-        if (self) self->Answer(invite, false);
+        if (self) self->Answer(invite, /*isAccepted=*/false);
     };
     toast->OnClose = [self = Weak(this), invite] {
         if (self) self->_live.Analytics.OnInviteAnswered("cancel_timeout_invitation", *invite);
@@ -224,9 +218,9 @@ void LiveInvites::Answer(const Invite& invite, bool accepted) {
     std::erase(_pending, invite);
     LivePVPOnPendingInviteUpdatedEvent::Raise();
     if (accepted) return;
-    // AfterSession has shown no advert while the opponent wanted a rematch, so it is called again.
+    // ShowAdAfterSession did nothing while the opponent wanted a rematch, so it is called again.
     const bool wantedRematch = std::exchange(_live.Model.IsOpponentTryingRematch, false);
-    if (wantedRematch) _live.Session.AfterSession(true);
+    if (wantedRematch) _live.Session.ShowAdAfterSession();
 }
 
 void LiveInvites::OnTaken(const Ref<Error>& error) {

@@ -21,7 +21,7 @@ struct LivePVPInviteModel : Object {
     Guid SessionId;
     DateTime ExpirationTime;
     Signal<> OnExpirationTimeUpdated;
-    int Toasts = 0;  // how many toasts on the screen show this invitation
+    int Toasts = 0;  // how many toasts on the screen show this invitation; LivePVPToastVM counts them
     Ref<TimerModel> Question;  // the timer of the popup at the board, if any
 
     bool IsExpired() const;
@@ -36,7 +36,7 @@ public:
     Invite Find(const Text& gameId, int inviterId = 0) const;
     void OnReceived(Ref<LivePVPInviteDto> invite);
     void Show(const Invite& invite);
-    // An invitation is held while toasts are paused (see FirstHeld).
+    // While toasts are paused, invitations are held back, unless the player asks for them.
     bool IsAnyHeld() const;
     void ShowHeld();
     void Answer(const Invite& invite, bool accepted);
@@ -49,6 +49,7 @@ public:
 private:
     void Process(Invite invite);
     void AcceptAtBoard(const Invite& invite);
+    void ShowAtBoard(const Invite& invite, bool isRematch);
     Ref<LivePVPToastModel> ToastFor(const Invite& invite);
     Invite FirstHeld() const;
     void DropLapsed();

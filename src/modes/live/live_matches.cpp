@@ -31,6 +31,11 @@ bool IsAgainstPerson(const Ref<GameDetailDto>& game) {
     });
 }
 
+int OpponentOf(const GameDetailDto& game) {
+    const int first = game.Players[0]->UserId;
+    return first == OwnUserId() ? game.Players[1]->UserId : first;
+}
+
 bool IsGameLivePVPEligible(const Ref<GameDetailDto>& game) {
     return IsAgainstPerson(game) && GameModeExtensions::IsModern(game->GameMode) &&
         GetGameRoomId(*game).Null() && !game->IsGameOver();
@@ -41,7 +46,7 @@ LiveMatches::LiveMatches() {
     auto refreshAfter = [this]<class Event>(bool (*isOver)(const Event&)) {
         return DomainEvents::RegisterDomainEventHandler<Event>([this, isOver](const Event& event) {
             // The player may be in a live match on another device, so unknown sessions aren't left.
-            if (isOver(event)) Refresh(false);
+            if (isOver(event)) Refresh(/*leavesUnknown=*/false);
         });
     };
     _connections += refreshAfter(+[](const AdsOverlayChangedEvent& event) { return !event.IsOpening; });
@@ -68,9 +73,9 @@ void LiveMatches::OnOpponentsKnown() {
             (player.Context == Session.GameId() || player.Context == Session.RematchGameId);
     });
     if (isOpponentAtGame || Search.IsSearching() || Model.IsAnyOpponent({NONE, AVAILABLE, READY})) {
-        return Connection.OpenSession(isOpponentAtGame);
+        return Connection.OpenSession(/*useExtendedTime=*/isOpponentAtGame);
     }
-    AskToInvite(LivePVPInfoType::OPPONENT_BUSY, [this] { Connection.OpenSession(true); });
+    AskToInvite(LivePVPInfoType::OPPONENT_BUSY, [this] { Connection.OpenSession(/*useExtendedTime=*/true); });
 }
 
 void LiveMatches::OnOpponentsSilent() {
@@ -81,7 +86,10 @@ void LiveMatches::OnOpponentsSilent() {
         [this] {
             Presence.Ask(
                 {}, [this] { OnOpponentsKnown(); },
-                [this] { Connection.OpenSession(true, Service<ILexaroGameService>()->OpponentsIds()); });
+                [this] {
+                    Connection.OpenSession(
+                        /*useExtendedTime=*/true, Service<ILexaroGameService>()->OpponentsIds());
+                });
         });
 }
 
@@ -142,34 +150,33 @@ void LiveMatches::Refresh(bool leavesUnknown) {
 // session, they are kept, because one of them may be that session.
 void LiveMatches::OnState(const LivePVPStateResponse& state, bool leavesUnknown) {
     Invites.Reconcile(state.Invites);
-    leavesUnknown = leavesUnknown && !Model.Is(LivePVPState::LOADING);
+    const bool mayLeave = leavesUnknown && !Model.Is(LivePVPState::LOADING);
     const bool isKnown = std::ranges::count(state.OpenSessions, Model.SessionId) > 0;
     for (auto& id : state.OpenSessions) {
         const bool isInvitation =
             std::ranges::any_of(state.Invites, [&](auto& invite) { return invite->SessionId == id; });
-        if (!leavesUnknown || id == Model.SessionId || isInvitation) continue;
+        if (!mayLeave || id == Model.SessionId || isInvitation) continue;
         Connection.LeaveSession(id);
         Analytics.OnSessionEnded(LivePVPEndSessionContext::SESSION_INTERRUPTED, id);
         if (!Session.Board()) OfferToGoOn();
     }
-    if (Model.IsConnected() && !isKnown) Session.OnClosed(Model.SessionId, false);
+    if (Model.IsConnected() && !isKnown) Session.OnClosed(Model.SessionId, /*wasNotified=*/false);
 }
 
 // Called if the program has ended in the middle of a live match.
 void LiveMatches::OfferToGoOn() {
     const auto game = Service<IGameDataService>()->GetGameById(Session.GameId());
     if (!IsGameLivePVPEligible(game)) return;
-    const bool isFirst = game->Players[0]->UserId == OwnUserId();
-    const int opponent = game->Players[isFirst ? 1 : 0]->UserId;
     Service<ILexaroPlayerService>()->GetPlayer(
-        opponent, [self = Weak(this), game](const Ref<LexaroPlayerModel>& player) {
+        OpponentOf(*game), [self = Weak(this), game](const Ref<LexaroPlayerModel>& player) {
             if (!self || !player) return;
             auto toast = Make<LivePVPToastModel>(player, game->GameId, LivePVPToastType::GO_ON);
             toast->OnCancel = [] {};
             toast->OnAccept = [self, game] {
-                Service<INavigationService>()->NavigateToGame(game, false, [self](bool opened) {
-                    if (self && opened && self->Model.Is(LivePVPState::AVAILABLE)) self->Enter();
-                });
+                Service<INavigationService>()->NavigateToGame(
+                    game, /*isRejoined=*/false, [self](bool opened) {
+                        if (self && opened && self->Model.Is(LivePVPState::AVAILABLE)) self->Enter();
+                    });
             };
             Service<IToastService>()->QueueToast(toast);
         });
@@ -191,9 +198,10 @@ void LiveMatches::OpenPopup(LivePVPInfoType type, PopupActions actions) {
     }
     config->Timer = std::move(actions.timer);
     config->DisableCloseFromBlackout = actions.mustChoose;
-    Service<IPopupsService>()->OpenPopup(config, true, [cancel = actions.cancel](PopupContent* opened) {
-        if (!opened && cancel) cancel();
-    });
+    Service<IPopupsService>()->OpenPopup(
+        config, /*forceNew=*/true, [cancel = actions.cancel](PopupContent* popup) {
+            if (!popup && cancel) cancel();
+        });
 }
 
 }

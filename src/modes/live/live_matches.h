@@ -19,6 +19,7 @@ namespace Lexaro {
 struct LivePVPStateResponse;
 
 bool IsAgainstPerson(const Ref<GameDetailDto>& game);
+int OpponentOf(const GameDetailDto& game);  // the id of the other player in a game for two
 
 // Whether the game can be played live: a running standard game between two people that doesn't belong to a
 // game room.
@@ -80,7 +81,7 @@ private:
     void OnOpponentsSilent();
     void AskToInvite(LivePVPInfoType type, Action<> invite);
 
-    // Counts the calls of Enter. Popups of earlier attempts are ignored.
+    // Counts the attempts to enter a session. Popups of earlier attempts are ignored.
     int _attempt = 0;
     Connections _connections, _commands;
 };

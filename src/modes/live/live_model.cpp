@@ -41,7 +41,8 @@ void LivePVPSessionModel::OnCloseBoard() {
 }
 
 void LivePVPSessionModel::SetIsMyTurn(bool isMyTurn, bool force) {
-    const bool hasChanged = std::exchange(IsMyTurn, isMyTurn) != isMyTurn;
+    const bool hasChanged = IsMyTurn != isMyTurn;
+    IsMyTurn = isMyTurn;
     if (hasChanged || force) OnTurnChanged.Raise();
 }
 
@@ -54,8 +55,9 @@ void LivePVPSessionModel::SetTimes(float own, float opponents) {
 // ---- The session ----
 
 void LivePVPSessionModel::SetState(LivePVPState state) {
-    const bool hasChanged = std::exchange(State, state) != state;
-    if (hasChanged) OnSessionStatusChanged.Raise();
+    if (State == state) return;
+    State = state;
+    OnSessionStatusChanged.Raise();
 }
 
 void LivePVPSessionModel::Wait(Guid sessionId, DateTime expirationTime) {

@@ -29,7 +29,8 @@ void LivePVPService::Init() {
     });
     _connections +=
         DomainEvents::RegisterDomainEventHandler<LivePVPIsConnectedChangedEvent>([this](auto& change) {
-            // Apply doesn't switch the feature off during a live match, so it is called again afterwards.
+            // ApplySetting doesn't switch the feature off during a live match, so it is called again
+            // afterwards.
             if (!change.IsConnected) _late = TickerTimeout(0, [this] { Apply(); });
         });
     _connections +=

@@ -10,7 +10,7 @@ namespace Lexaro {
 struct LiveOfPlayer {
     std::unique_ptr<LiveMatches> _matches;
     std::unique_ptr<FeatureEnabledHelper> _gate;
-    TickerTimeout _late;  // calls Apply after a live match has ended
+    TickerTimeout _late;  // calls ApplySetting after a live match has ended
     Connections _connections, _status;
 };
 

@@ -55,6 +55,22 @@ struct LivePerson : Server::Testing::Client {
         request.IsAccepted = accepted;
         EXPECT_FALSE(Failure(HttpMethod::Post, "livepvp/answer", Server::Pack(request)));
     }
+    // Begins a game against the player. It can be the rematch of an earlier one. Returns its id.
+    Text Challenge(const Text& rematchOf = {}) const {
+        LexaroGameCreateRequest request;
+        request.GameMode = ::Lexaro::GameMode::MODERN;
+        request.GameIdToRematch = rematchOf;
+        request.SetOpponentUserId(OwnUserId());
+        return Post<GameDetailDto>("hxgame", request)->GameId;
+    }
+    void Resign(const Text& gameId, DateTime when = {}) const {
+        auto resignation = Make<ResignAction>();
+        resignation->UserId = OwnUserId();  // the winner
+        resignation->TurnDate = when;
+        ProcessEventsRequest request;
+        request.Actions = {resignation};
+        EXPECT_FALSE(Failure(HttpMethod::Post, Concat("hxgame/", gameId), Server::Pack(request)));
+    }
     void Leave(Guid session) const {
         LivePVPLeaveSessionRequest request;
         request.SessionId = session;
@@ -126,7 +142,7 @@ struct LiveTest : testing::Test, RunningMatch {
         other.Say("READY", gameId);
         AwaitLive(LivePVPState::SHORT_WAIT);
     }
-    // Calls `what` while the client gets no messages from the server.
+    // Does something while the client gets no messages from the server. Then the client connects again.
     void Miss(const std::function<void()>& what) {
         Service<IPusherService> news;
         news->Unsubscribe(Concat(OwnUserId()));
@@ -151,7 +167,16 @@ struct LiveTest : testing::Test, RunningMatch {
         Wait(1);
         Tap("Play");
     }
-    static Text PopupName() { return Service<IPopupsService>()->CurrentPopupName(); }
+    // Lets time go by until the client takes the connection to the opponent for lost.
+    void AwaitLostConnection() {
+        for (int seconds = 0; seconds < 95 && Match().IsConnected(); ++seconds) Frame(1);
+    }
+    // Waits for the result of the match, and skips the prizes that may come first.
+    void SkipToResult(const std::string& button = "Rematch") {
+        Until([&] { return Sees("Skip") || Sees(button); });
+        if (Sees("Skip")) Tap("Skip");
+        Await(button);
+    }
 };
 
 // The player and Ben have a game, but neither of them is at its board.
@@ -213,7 +238,7 @@ TEST_F(LiveTest, AComputerPlayerJoinsAndItsTilesAppearOneByOne) {
     Until([] { return Match().Players.Get(Resident).IsPlayingLive(); });
 
     Tap("Back");
-    Until([] { return PopupName() == "LivePVPGenericPopupContent"; });
+    AwaitPopup("LivePVPGenericPopupContent");
     Shot("live_leaving");
     Tap("Reject");
     Until([] { return !IsOnBoard(); });
@@ -253,7 +278,7 @@ TEST_F(LiveTestWithBen, AnInvitationAcceptedInTheLobbyStartsALiveMatch) {
     Shot("live_thinking");
 
     // Nothing more is heard of Ben.
-    for (int seconds = 0; seconds < 95 && Match().IsConnected(); ++seconds) Frame(1);
+    AwaitLostConnection();
     EXPECT_TRUE(Match().Is(LivePVPState::AVAILABLE));
     EXPECT_TRUE(Previews().empty());
     Until([] { return Sees("Agree"); });
@@ -293,13 +318,14 @@ TEST_F(LiveTestWithBen, AMissedInvitationIsShownAgainAtTheBoard) {
     Until([&] { return bool(Live()->Invites.Find(id)); });
     Service<IToastService>()->DismissToastsForRefId(id);
     Enter(id);
-    Until([] { return PopupName() == "LivePVPGenericPopupContent"; });
+    AwaitPopup("LivePVPGenericPopupContent");
 
     Wait(0.5);
     Hand::Type("s");
     Hand::Press(Key::Enter);
     Wait(0.5);
-    EXPECT_EQ(PopupName(), "LivePVPGenericPopupContent") << "These keys were meant for a word on the board";
+    EXPECT_EQ(Service<IPopupsService>()->CurrentPopupName(), "LivePVPGenericPopupContent")
+        << "These keys were meant for a word on the board";
 
     Wait(0.6);
     Hand::Press(Key::Enter);
@@ -311,10 +337,10 @@ TEST_F(LiveTestWithBen, AfterAnAnswerAtTheBoardNoToastAsksAgain) {
     Await("LivePVPToast");
     Wait(0.6);
     Enter(id);
-    Until([] { return PopupName() == "LivePVPGenericPopupContent"; });
+    AwaitPopup("LivePVPGenericPopupContent");
     Wait(1);
     Tap("Reject");
-    Until([] { return !Service<IPopupsService>()->IsPopupOpen(); });
+    AwaitNoPopup();
 
     Service<IToastService>()->SetPaused(false);  // as after the player's turn
     Wait(1);
@@ -324,13 +350,9 @@ TEST_F(LiveTestWithBen, AfterAnAnswerAtTheBoardNoToastAsksAgain) {
 TEST_F(LiveTestWithBen, AFinishedMatchCannotBePlayedLive) {
     Enter(id);
     Await("Live");
-    ProcessEventsRequest end;
-    end.Actions.emplace_back(Make<ResignAction>())->UserId = OwnUserId();  // the winner
-    ASSERT_FALSE(ben.Failure(HttpMethod::Post, Concat("hxgame/", id), Server::Pack(end)));
+    ben.Resign(id);
 
-    Until([] { return Sees("Skip") || Sees("ViewBoard"); });
-    if (Sees("Skip")) Tap("Skip");
-    Await("ViewBoard");
+    SkipToResult("ViewBoard");
     Tap("ViewBoard");
     Wait(1);
     Look("live_over");
@@ -347,7 +369,7 @@ TEST_F(LiveTestWithBen, AWithdrawnInvitationDisappears) {
     ASSERT_TRUE(LayWord());
     const auto laid = Board().Tiles.GetBoardPlayableTiles().size();
     session = ben.Open(id)->SessionId;
-    Until([] { return PopupName() == "LivePVPGenericPopupContent"; });
+    AwaitPopup("LivePVPGenericPopupContent");
     ben.Leave(session);
     Until([] { return !Service<IPopupsService>()->IsPopupOpen(); }, 5);
     Wait(1);
@@ -371,19 +393,19 @@ TEST_F(LiveTestWithBen, TheOpponentCanLeaveIgnoreOrDeclineALiveMatch) {
     ben.Leave(Match().SessionId);
     AwaitLive(LivePVPState::AVAILABLE);
     Tap("Agree");
-    Until([] { return !Service<IPopupsService>()->IsPopupOpen(); });
+    AwaitNoPopup();
 
     Invite(ben, id);
     Until([] { return Sees("Agree"); }, 35);  // Ben doesn't answer
     EXPECT_TRUE(Match().Is(LivePVPState::AVAILABLE));
     Tap("Agree");
-    Until([] { return !Service<IPopupsService>()->IsPopupOpen(); });
+    AwaitNoPopup();
 
     // Ben declines twice, so the player can't invite Ben for five minutes.
     for (int times = 0; times < 2; ++times) {
         answer(false);
         Tap("Agree");
-        Until([] { return !Service<IPopupsService>()->IsPopupOpen(); });
+        AwaitNoPopup();
     }
     EXPECT_TRUE(Match().Is(LivePVPState::DISABLED));
     Skip(TimeSpan::FromSeconds(301));
@@ -396,12 +418,12 @@ TEST_F(LiveTestWithBen, TheBackKeyAsksBeforeEndingTheWait) {
     Tap("Live");
     Tap("Agree");  // Ben isn't there, but the player waits
     AwaitLive(LivePVPState::LONG_WAITING);
-    Until([&] { return !popups->IsPopupOpen(); });
+    AwaitNoPopup();
 
     Hand::Press(Key::Back);
     AwaitPopup("GenericPrompt");
     Tap("Button0");
-    Until([&] { return !popups->IsPopupOpen(); });
+    AwaitNoPopup();
     EXPECT_TRUE(Match().Is(LivePVPState::LONG_WAITING));
     ben.Answer(id, true);
     AwaitLive(LivePVPState::CONNECTED);
@@ -462,7 +484,7 @@ TEST_F(LiveTest, OfflinePlayersReadThatTheConnectionWasLost) {
 
     Service<IPusherService>()->Unsubscribe(Concat(OwnUserId()));
     Device::SetNetwork(Reachability::None);
-    for (int seconds = 0; seconds < 95 && Match().IsConnected(); ++seconds) Frame(1);
+    AwaitLostConnection();
     Until([] { return Sees("Agree"); });
 
     Device::SetNetwork(Reachability::LocalNetwork);
@@ -474,7 +496,7 @@ TEST_F(LiveTestWithBen, RefusingToWaitAfterAcceptingEndsTheSession) {
     Await("LivePVPToast");
     Tap("Accept");
     AwaitLive(LivePVPState::LOADING);
-    Until([] { return PopupName() == "LivePVPGenericPopupContent"; });  // nothing is heard of Ben
+    AwaitPopup("LivePVPGenericPopupContent");  // nothing is heard of Ben
     Live()->Refresh();
     Wait(1);
     EXPECT_EQ(ben.Open(id)->SessionId, session);
@@ -486,7 +508,8 @@ TEST_F(LiveTestWithBen, RefusingToWaitAfterAcceptingEndsTheSession) {
 }
 
 TEST_F(LiveTest, TheSearchSoonFindsAnUnblockedOpponent) {
-    for (int near : {41, 42, 43}) Service<ChatRoomService>()->SetUserBlocked(near, true);
+    // Otherwise the search would find one of these three, who are about as good as the player.
+    for (int resident : {41, 42, 43}) Service<ChatRoomService>()->SetUserBlocked(resident, true);
     Wait(1);
     LiveMatches::Unlock();
 
@@ -525,7 +548,7 @@ TEST_F(LiveTest, ClosingTheQuestionWhetherToWaitMeansNo) {
     const LivePerson ben("Benedikt");
     Enter(Create(::Lexaro::GameMode::MODERN, {ben.id})->GameId);
     Tap("Live");
-    Until([] { return PopupName() == "LivePVPGenericPopupContent"; });  // Ben isn't there
+    AwaitPopup("LivePVPGenericPopupContent");  // Ben isn't there
     EXPECT_TRUE(Match().Is(LivePVPState::LOADING));
     Service<IPopupsService>()->DestroyAllPopups();
 
@@ -697,9 +720,7 @@ TEST_F(LiveTest, AMutualRematchStartsWithoutFurtherQuestions) {
     const LivePerson ben("Benedikt");
     const Text first = Create(::Lexaro::GameMode::MODERN, {ben.id})->GameId;
     Enter(first);
-    ProcessEventsRequest end;
-    end.Actions.emplace_back(Make<ResignAction>())->UserId = OwnUserId();  // the winner
-    ASSERT_FALSE(ben.Failure(HttpMethod::Post, Concat("hxgame/", first), Server::Pack(end)));
+    ben.Resign(first);
     Until([] { return Sees("MatchSummaryVM"); });
 
     // Ben's client doesn't create the rematch in time, so the player's client does.
@@ -710,11 +731,7 @@ TEST_F(LiveTest, AMutualRematchStartsWithoutFurtherQuestions) {
 
     // This time, Ben's client creates the rematch.
     Live()->Rematch.Try([&] { ++begun; });
-    LexaroGameCreateRequest again;
-    again.GameMode = ::Lexaro::GameMode::MODERN;
-    again.GameIdToRematch = first;
-    again.SetOpponentUserId(OwnUserId());
-    const Text next = ben.Post<GameDetailDto>("hxgame", again)->GameId;
+    const Text next = ben.Challenge(/*rematchOf=*/first);
     ben.Open(next, first);
     Until([&] { return IsOnBoard() && Match().GameId == next; });
 
@@ -733,11 +750,7 @@ TEST_F(LiveTest, PlayingLiveOrTakingARematchAcceptsTheMatch) {
             LexaroPlayerStatus::Play;
     };
     auto challenge = [&](const Text& after) {
-        LexaroGameCreateRequest match;
-        match.GameMode = ::Lexaro::GameMode::MODERN;
-        match.GameIdToRematch = after;
-        match.SetOpponentUserId(OwnUserId());
-        const Text id = ben.Post<GameDetailDto>("hxgame", match)->GameId;
+        const Text id = ben.Challenge(after);
         Until([&] { return bool(Service<IGameDataService>()->GetGameById(id)); });
         EXPECT_FALSE(isAccepted(id));
         return id;
@@ -751,12 +764,8 @@ TEST_F(LiveTest, PlayingLiveOrTakingARematchAcceptsTheMatch) {
     AwaitLive(LivePVPState::CONNECTED);
     Until([&] { return isAccepted(first); }, 5);
 
-    ProcessEventsRequest end;
-    end.Actions.emplace_back(Make<ResignAction>())->UserId = OwnUserId();  // the winner
-    ASSERT_FALSE(ben.Failure(HttpMethod::Post, Concat("hxgame/", first), Server::Pack(end)));
-    Until([] { return Sees("Skip") || Sees("Rematch"); });
-    if (Sees("Skip")) Tap("Skip");
-    Await("Rematch");
+    ben.Resign(first);
+    SkipToResult();
 
     const Text next = challenge(first);
     Until([] { return Reads("Rematch") == "Accept rematch"; });
@@ -775,19 +784,15 @@ TEST_F(LiveTest, ARematchStaysLiveEvenIfTheOpponentIsSlow) {
     const float opponents = Match().OpponentSessionTime;
 
     // The news of Ben's resignation arrives late. Both clocks count only until the resignation.
-    ProcessEventsRequest end;
-    auto& resigned = *end.Actions.emplace_back(Make<ResignAction>());
-    resigned.UserId = OwnUserId();  // the winner
-    resigned.TurnDate = Clock::Instance()->ServerTime();
+    const DateTime resignedAt = Clock::Instance()->ServerTime();
     Wait(8);
-    ASSERT_FALSE(ben.Failure(HttpMethod::Post, Concat("hxgame/", first), Server::Pack(end)));
+    ben.Resign(first, resignedAt);
     Until([] { return Sees("Skip") || Sees("Rematch"); });
     Wait(1);
     EXPECT_EQ(Match().PlayerSessionTime, own);
     EXPECT_LT(Match().OpponentSessionTime, opponents + 4);
 
-    if (Sees("Skip")) Tap("Skip");
-    Await("Rematch");
+    SkipToResult();
     Wait(0.5);
     Match().IsOpponentTryingRematch = true;
     Tap("Rematch");
@@ -803,16 +808,10 @@ TEST_F(LiveTest, TheOpponentsRematchIsOfferedAndPlayedLive) {
     const LivePerson ben("Benedikt");
     const Text first = PlayLive(ben);
 
-    ProcessEventsRequest end;
-    end.Actions.emplace_back(Make<ResignAction>())->UserId = OwnUserId();  // the winner
-    ASSERT_FALSE(ben.Failure(HttpMethod::Post, Concat("hxgame/", first), Server::Pack(end)));
+    ben.Resign(first);
     Until([] { return Sees("MatchSummaryVM"); });
 
-    LexaroGameCreateRequest again;
-    again.GameMode = ::Lexaro::GameMode::MODERN;
-    again.GameIdToRematch = first;
-    again.SetOpponentUserId(OwnUserId());
-    const Text next = ben.Post<GameDetailDto>("hxgame", again)->GameId;
+    const Text next = ben.Challenge(/*rematchOf=*/first);
     ben.Leave(Match().SessionId);
     ben.Open(next, first);
 
@@ -836,9 +835,7 @@ TEST_F(LiveTest, ARematchOfALiveMatchIsLiveToo) {
     }
     Choose({"Resign", "ConfirmResign"});
 
-    Until([] { return Sees("Skip") || Sees("Rematch"); });
-    if (Sees("Skip")) Tap("Skip");
-    Await("Rematch");
+    SkipToResult();
     Wait(0.5);
     EXPECT_TRUE(Match().IsConnected());
     Shot("live_rematch");

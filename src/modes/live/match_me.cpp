@@ -100,23 +100,26 @@ void MatchMe::OnFound(const Ref<GameDetailDto>& game) {
     _state = State::EstablishingMatch;
     _isOnTheWay = true;
     Service<INavigationService>()->NavigateToGame(
-        game, false, [self = Weak(this), search = _search](bool opened) {
+        game, /*isRejoined=*/false, [self = Weak(this), endedTries = _search](bool opened) {
             if (!self) return;
-            auto onBack = [self](bool) {
-                if (!self) return;
-                self->_isOnTheWay = false;
-                if (self->_state == State::WaitingForMatch) self->Ask();
-            };
-            if (self->_search == search) {
+            if (self->_search == endedTries) {
                 self->_isOnTheWay = false;
                 self->OnBoardOpened(opened);
             } else if (opened) {
                 // The search was cancelled on the way to the board.
-                Service<INavigationService>()->Navigate(self->_from, onBack);
+                Service<INavigationService>()->Navigate(self->_from, [self](bool) {
+                    if (self) self->OnBack();
+                });
             } else {
-                onBack(true);
+                self->OnBack();
             }
         });
+}
+
+// The player is back from the way to a board that isn't needed any more.
+void MatchMe::OnBack() {
+    _isOnTheWay = false;
+    if (_state == State::WaitingForMatch) Ask();
 }
 
 // Called when the opponent has given up the game. If the player is still on the way to the board,
@@ -140,13 +143,11 @@ void MatchMe::OnNobodyCame() {
 
 void MatchMe::OnSessionStatus() {
     auto& model = _live.Model;
-    if (_state == State::EnteringSession && (model.IsConnected() || model.IsWaiting())) {
-        _state = State::WaitingForOpponent;
-    } else if ((_state == State::EnteringSession || _state == State::WaitingForOpponent) &&
-        model.Is(LivePVPState::AVAILABLE)) {
-        return Finish(Reason::Restart);
-    }
-    if (_state == State::WaitingForOpponent && model.IsConnected()) Finish(Reason::Found);
+    const bool isInSession = _state == State::EnteringSession || _state == State::WaitingForOpponent;
+    if (!isInSession) return;
+    if (model.Is(LivePVPState::AVAILABLE)) return Finish(Reason::Restart);
+    if (model.IsConnected()) return Finish(Reason::Found);
+    if (model.IsWaiting()) _state = State::WaitingForOpponent;
 }
 
 void MatchMe::OnOpponentStatus(int userId) {
@@ -178,8 +179,8 @@ void MatchMe::Finish(Reason reason) {
     }
     Service<INavigationService> navigation;
     if (reason == Reason::Left || navigation->Current()->Equals(*_from)) return Complete(reason);
-    navigation->Navigate(_from, [self = Weak(this), reason, search = _search](bool) {
-        if (self && self->_search == search) self->Complete(reason);
+    navigation->Navigate(_from, [self = Weak(this), reason, endedTries = _search](bool) {
+        if (self && self->_search == endedTries) self->Complete(reason);
     });
 }
 
@@ -206,9 +207,7 @@ void MatchMe::Resign(const Ref<GameDetailDto>& game) {
     _givenUp.push_back(game->GameId);
     if (_live.Connection.Overrides.MatchMeOpponent) return;
     auto turn = Make<ProcessEventsRequest>();
-    auto other =
-        std::ranges::find_if(game->Players, [](auto& player) { return player->UserId != OwnUserId(); });
-    turn->Actions.emplace_back(Make<ResignAction>())->UserId = (*other)->UserId;  // the winner
+    turn->Actions.emplace_back(Make<ResignAction>())->UserId = OpponentOf(*game);  // the winner
     Service<IGameDataService>()->PlayTurnNow(game, turn, nullptr);
 }
 

@@ -43,6 +43,7 @@ private:
     void OnGameOver(const Text& gameId);
     void OnFound(const Ref<GameDetailDto>& game);
     void OnBoardOpened(bool opened);
+    void OnBack();
     void OnSessionStatus();
     void OnOpponentStatus(int userId);
     void Finish(Reason reason);
@@ -52,7 +53,7 @@ private:
     LiveMatches& _live;
     State _state = State::NotSearching;
     int _tries = 0;
-    // Counts the tries that have ended, so that their late answers can be ignored.
+    // Counts the tries that have ended, so that late answers to them can be ignored.
     int _search = 0;
     std::vector<GameLocale> _asked;  // languages of the requests without an answer yet
     // True while the player is being taken to a board, or back from one that isn't needed any more.

@@ -28,7 +28,7 @@ OnlineOpponents::OnlineOpponents(LiveMatches& live) : _live(live) {
     _connections += DomainEvents::RegisterDomainEventHandler<NavigationEvent>([this](auto& event) {
         if (event.View == NavigationViews::LOBBY_HOME) Check();
     });
-    // After a match, the board is only closed now. As long as it is open, Check does nothing.
+    // After a match, the board is only closed now. While it is open, the opponents aren't asked.
     _connections += DomainEvents::RegisterDomainEventHandler<PlaceGoneEvent>([this](auto&) {
         if (IsInHomeLobby()) Check();
     });
@@ -57,8 +57,7 @@ void OnlineOpponents::Check() {
     std::vector<int> opponents;
     for (auto& game : Service<IGameDataService>()->Games()) {
         if (!IsGameLivePVPEligible(game)) continue;
-        const bool isFirst = game->Players[0]->UserId == OwnUserId();
-        const int opponent = game->Players[isFirst ? 1 : 0]->UserId;
+        const int opponent = OpponentOf(*game);
         if (!std::ranges::count(opponents, opponent)) opponents.push_back(opponent);
     }
     if (opponents.empty()) return Take({});

@@ -28,7 +28,7 @@ private:
     std::vector<Ref<LexaroPlayerModel>> _players;
     Routines _notification;
     TickerTimeout _rest;  // while it runs, the opponents aren't asked again
-    bool _isCheckDue = false;  // asks them when _rest has ended
+    bool _isCheckDue = false;  // asks them when the pause is over
     Connections _connections;
 };
 

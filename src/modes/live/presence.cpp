@@ -98,7 +98,7 @@ void LivePresence::SetOwn(LivePVPStatus status, const Text& context, bool onlyAc
 
 void LivePresence::OnAsked(int by) {
     UpdateOwn();
-    if (!_live.IsHidden()) _live.Connection.SendStatus(false, {by});
+    if (!_live.IsHidden()) _live.Connection.SendStatus(/*requiresFeedback=*/false, {by});
 }
 
 // ---- The board ----
@@ -108,11 +108,11 @@ void LivePresence::OnOpenBoard(const std::vector<int>& opponents) {
     _ready = nullptr;
     _silent = nullptr;
     _live.Model.Track(opponents);
-    SetOwn(LivePVPStatus::READY, _live.Session.GameId(), true);
+    SetOwn(LivePVPStatus::READY, _live.Session.GameId(), /*onlyActive=*/true);
 }
 
 void LivePresence::OnCloseBoard() {
-    SetOwn(LivePVPStatus::AVAILABLE, "", true);
+    SetOwn(LivePVPStatus::AVAILABLE, /*context=*/"", /*onlyActive=*/true);
     _live.Model.Track({});
 }
 
@@ -127,7 +127,7 @@ void LivePresence::Ask(const std::vector<int>& players, Function<void()> ready, 
         if (_live.Model.Players.Contains(player)) _live.Model.Players[player].IsAwaited = true;
     }
     UpdateOwn();
-    _live.Connection.SendStatus(true, asked);
+    _live.Connection.SendStatus(/*requiresFeedback=*/true, asked);
     Settle();
 }
 
@@ -218,7 +218,7 @@ void LivePresence::OnSessionEnded() {
 }
 
 void LivePresence::SendAlive() {
-    _live.Connection.SendStatus(false, _live.Model.Players.Keys());
+    _live.Connection.SendStatus(/*requiresFeedback=*/false, _live.Model.Players.Keys());
     _alive.Start(double(Settings::LivePvpSendAliveFrequency()));
 }
 

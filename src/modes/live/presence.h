@@ -20,9 +20,9 @@ public:
     void OnSessionStarted();
     void OnSessionEnded();
 
-    // Asks the players for their status, or all watched opponents if `players` is empty. Calls `ready` when
-    // all have answered. Calls `silent` instead if they are all offline, or if one of them hasn't answered in
-    // time.
+    // Asks the players for their status, or all watched opponents if `players` is empty. Calls `onAnswered`
+    // when all have answered. Calls `onSilent` instead if they are all offline, or if one of them hasn't
+    // answered in time. A new request replaces the last one, whose functions aren't called any more.
     void Ask(const std::vector<int>& players, Function<void()> ready, Function<void()> silent);
 
     void UpdateOwn();  // doesn't tell the opponents
@@ -31,7 +31,7 @@ public:
     void OnTiles(int by);  // tiles show that their player is active
 
 private:
-    // A timer that calls `passed` when nothing has been heard of the opponent for some seconds.
+    // A timer that calls `onPassed` when nothing has been heard of the opponent for some seconds.
     struct Silence {
         Silence(const Setting<float>& seconds, Function<void()> passed);
         void Restart();
@@ -47,6 +47,8 @@ private:
     };
 
     LivePVPStatus OwnStatus() const;
+    // Tells the watched opponents, unless the change doesn't matter to them. `onlyActive` leaves out those
+    // who haven't been seen lately.
     void SetOwn(LivePVPStatus status, const Text& context, bool onlyActive);
     LivePVPStatus Soften(LivePVPStatus status) const;  // takes the opponent's silence into account
     void Refresh();

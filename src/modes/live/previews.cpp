@@ -23,12 +23,12 @@ OwnTiles::OwnTiles(LiveMatches& live, IBoardManager& board) : _live(live), _boar
         _hasChanged = true;
     });
     _connections += Clock::Instance()->UpdateTicker.Connect([this](float seconds) { OnFrame(seconds); });
-    Record(true);
+    Record(/*evenInOthersTurn=*/true);
 }
 
 void OwnTiles::OnAsked() {
     Forget();
-    Record(true);
+    Record(/*evenInOthersTurn=*/true);
 }
 
 void OwnTiles::Forget() {
@@ -41,8 +41,9 @@ void OwnTiles::Forget() {
 void OwnTiles::OnFrame(float seconds) {
     constexpr float pause = 0.5f;
     _typing = Input::Keystrokes().empty() ? std::max(_typing - seconds, 0.f) : pause;
-    if (_typing == 0) {
-        if (std::exchange(_hasChanged, false)) Record(false);
+    if (_typing == 0 && _hasChanged) {
+        _hasChanged = false;
+        Record(/*evenInOthersTurn=*/false);
     }
     Send(seconds);
 }

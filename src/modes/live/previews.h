@@ -17,7 +17,7 @@ public:
     void OnAsked();
 
 private:
-    void Forget();  // makes Record send the tiles again
+    void Forget();  // makes QueueChanges send the tiles again
     void OnFrame(float seconds);
     void Record(bool evenInOthersTurn);  // queues a message if the tiles have changed
     void Send(float seconds);

@@ -20,7 +20,7 @@ void LiveRematch::Try(Action<> create) {
     _isWanted = true;
     _create = std::move(create);
     _patience.Start(double(Settings::PeerDataTimeout()));
-    // The opponent creates the game. If it doesn't come in time, _patience creates it.
+    // The opponent creates the game. If it doesn't come in time, _gameTimeout creates it.
     if (!_isTrying && _live.Model.IsOpponentTryingRematch) return;
     _isTrying = true;
     _live.Connection.SendRematch(
@@ -28,7 +28,8 @@ void LiveRematch::Try(Action<> create) {
 }
 
 void LiveRematch::OnSessionStarted() {
-    _isTrying = _isWanted = false;
+    _isTrying = false;
+    _isWanted = false;
     _live.Model.IsOpponentTryingRematch = false;
 }
 
@@ -39,13 +40,12 @@ void LiveRematch::OnCloseBoard() {
 }
 
 void LiveRematch::OnAsked(int by) {
-    _live.Connection.SendRematch(false, _isTrying, {by});
+    _live.Connection.SendRematch(/*requiresFeedback=*/false, _isTrying, {by});
 }
 
 void LiveRematch::OnTold(int by, const ValueContextMessageDto& message) {
-    if (ToLower(message.Value) == "true" && message.Context == _live.Model.GameId) {
-        _live.Model.IsOpponentTryingRematch = true;
-    }
+    const bool isOpponentTrying = ToLower(message.Value) == "true" && message.Context == _live.Model.GameId;
+    if (isOpponentTrying) _live.Model.IsOpponentTryingRematch = true;
     if (!_isTrying) return;
     if (!_live.Model.IsOpponentTryingRematch || OwnUserId() < by) {
         Create();

@@ -17,6 +17,7 @@ class LiveRematch {
 public:
     explicit LiveRematch(LiveMatches& live) : _live(live) {}
 
+    // The player wants a rematch. `create` is called, at most once, if this client has to create its game.
     void Try(Action<> create);
     void OnSessionStarted();
     void OnSessionLeft() { _isTrying = false; }

@@ -67,12 +67,15 @@ void LiveSession::OnOpenBoard(IBoardManager& board) {
     _live.Presence.OnOpenBoard(game->OpponentsIds());
     SetAvailable();
     _live.Blocks.OnOpenBoard();
-    if (std::exchange(_isRematch, false)) return _live.Enter();
+    const bool isRematch = std::exchange(_isRematch, false);
+    if (isRematch) return _live.Enter();
     const auto dto = Service<ILexaroTurnService>()->GameDetailDto();
     const bool isJustBegun = dto->StartContext == StartContext::LiveOnlineNow &&
         board.BoardModel()->Rules().Classic->Actions.empty();
     // The game was created because the opponent is online, so suggest playing it live.
-    if (isJustBegun) DomainEvents::Raise(HintCheckEvent{"HINT_IN_MATCH_OPPONENT_ONLINE", true});
+    if (isJustBegun) {
+        DomainEvents::Raise(HintCheckEvent{"HINT_IN_MATCH_OPPONENT_ONLINE", /*IgnoreConditions=*/true});
+    }
 
     // The player may have missed the invitation's toast on the way to the board. Show the invitation again.
     auto invite = _live.Invites.Find(_lastGameId);
@@ -83,9 +86,10 @@ void LiveSession::OnOpenBoard(IBoardManager& board) {
 
 void LiveSession::OnCloseBoard() {
     if (_live.Model.IsConnected()) {
-        Leave(_isRematch ? LivePVPEndSessionContext::REMATCH : LivePVPEndSessionContext::NONE, true);
+        Leave(_isRematch ? LivePVPEndSessionContext::REMATCH : LivePVPEndSessionContext::NONE,
+            /*showAds=*/true);
     } else if (_live.Model.IsWaiting()) {
-        Leave(LivePVPEndSessionContext::SELF_LEAVE, false);
+        Leave(LivePVPEndSessionContext::SELF_LEAVE, /*showAds=*/false);
     }
     _board = nullptr;
     // The player has left before the accepted live match has begun.
@@ -111,7 +115,7 @@ void LiveSession::Wait(const LivePVPOpenSessionResponse& invitation) {
 }
 
 void LiveSession::OnInviteExpired() {
-    Leave(LivePVPEndSessionContext::SELF_LEAVE, false);
+    Leave(LivePVPEndSessionContext::SELF_LEAVE, /*showAds=*/false);
     _live.OpenPopup(LivePVPInfoType::OPPONENT_TIMEOUT);
 }
 
@@ -124,12 +128,12 @@ void LiveSession::OnInviteAnswer(int playerId, const Text& gameId, bool isAccept
         } else {
             // The opponent's answer has come before the server's answer to OpenSession. Ask the server again:
             // it now knows that both players want to play live.
-            _live.Connection.OpenSession(false);
+            _live.Connection.OpenSession(/*useExtendedTime=*/false);
         }
         return;
     }
     _live.Blocks.OnDeclined(playerId);
-    Leave(LivePVPEndSessionContext::INVITE_DECLINED, false);
+    Leave(LivePVPEndSessionContext::INVITE_DECLINED, /*showAds=*/false);
     _live.OpenPopup(LivePVPInfoType::OPPONENT_DECLINED);
 }
 
@@ -141,7 +145,7 @@ void LiveSession::Start(Guid sessionId) {
     _inviteExpiry.Stop();
     _live.Model.Connect(sessionId);
     _began = Clock::Instance()->ServerTime();
-    _live.Model.SetIsMyTurn(IsMyTurn(), true);
+    _live.Model.SetIsMyTurn(IsMyTurn(), /*force=*/true);
     _live.Presence.OnSessionStarted();
     _whileConnected = {};
     _whileConnected += Clock::Instance()->SecondTicker.Connect([this] { OnSecond(); });
@@ -154,7 +158,7 @@ void LiveSession::Start(Guid sessionId) {
         _opponentTiles = std::make_unique<OpponentTiles>(_live, *_board);
         _ownTiles = std::make_unique<OwnTiles>(_live, *_board);
     }
-    _live.Invites.Clear(GameId(), true);
+    _live.Invites.Clear(GameId(), /*isAccepted=*/true);
     _live.Analytics.OnSessionStarted();
     _live.Rematch.OnSessionStarted();
     LivePVPIsConnectedChangedEvent::Raise(true);
@@ -163,7 +167,7 @@ void LiveSession::Start(Guid sessionId) {
 // Updates the clocks of both players. They are calculated from the dates of the moves, which both clients
 // have. So both players see the same times, however long a move takes to arrive.
 void LiveSession::OnSecond() {
-    _live.Model.SetIsMyTurn(IsMyTurn(), false);
+    _live.Model.SetIsMyTurn(IsMyTurn(), /*force=*/false);
     double own = 0, opponents = 0;
     DateTime since = _began;
     auto addTime = [&](bool isOwn, DateTime until) {
@@ -211,7 +215,7 @@ void LiveSession::Leave(LivePVPEndSessionContext why, bool showAds) {
     _live.Connection.LeaveSession(_live.Model.SessionId);
     if (wasConnected) _live.Analytics.OnSessionEnded(why);
     Finish();
-    if (wasConnected) AfterSession(showAds);
+    if (wasConnected && showAds) ShowAdAfterSession();
 }
 
 void LiveSession::Finish() {
@@ -228,9 +232,9 @@ void LiveSession::Finish() {
     LivePVPIsConnectedChangedEvent::Raise(false);
 }
 
-void LiveSession::AfterSession(bool showAds) {
+void LiveSession::ShowAdAfterSession() {
     if (_live.Model.IsOpponentTryingRematch || _isRematch) return;
-    if (showAds) Service<IAdsService>()->ShowInterstitial("game.livepvp.after");
+    Service<IAdsService>()->ShowInterstitial("game.livepvp.after");
 }
 
 void LiveSession::OnClosed(Guid sessionId, bool wasHeard) {
@@ -238,9 +242,9 @@ void LiveSession::OnClosed(Guid sessionId, bool wasHeard) {
     _live.Analytics.OnSessionEnded(LivePVPEndSessionContext::OPPONENT_LEAVE);
     Finish();
     const bool isOver = !_board || _board->BoardModel()->IsGameOver();
-    if (isOver) return AfterSession(true);
+    if (isOver) return ShowAdAfterSession();
     Action<> then{[live = Weak(&_live)] {
-        if (live) live->Session.AfterSession(true);
+        if (live) live->Session.ShowAdAfterSession();
     }};
     _live.OpenPopup(wasHeard ? LivePVPInfoType::OPPONENT_LEFT : LivePVPInfoType::CONNECTION_LOST,
         {.ok = then, .close = then});
@@ -258,7 +262,7 @@ bool LiveSession::TryLeaveBoard() {
         case LivePVPState::LOADING: _live.OpenPopup(LivePVPInfoType::LOADING); return false;
         case LivePVPState::CONNECTED:
             if (_board->BoardModel()->IsGameOver()) {
-                Leave(LivePVPEndSessionContext::SELF_LEAVE, true);
+                Leave(LivePVPEndSessionContext::SELF_LEAVE, /*showAds=*/true);
                 return true;
             }
             // In this popup, the `cancel` button says "Leave".
@@ -276,7 +280,7 @@ bool LiveSession::TryLeaveBoard() {
 }
 
 void LiveSession::LeaveForGood() {
-    Leave(LivePVPEndSessionContext::SELF_LEAVE, true);
+    Leave(LivePVPEndSessionContext::SELF_LEAVE, /*showAds=*/true);
     _leaving.LaunchRetryLeaveBoard();
 }
 

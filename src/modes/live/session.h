@@ -29,6 +29,8 @@ enum class LivePVPEndSessionContext : int32_t {
 ENUM_NAMES(LivePVPEndSessionContext, NONE, SELF_LEAVE, OPPONENT_LEAVE, CLEAN_DISCONTINUED_SESSION,
     INVITE_DECLINED, REMATCH, OPPONENT_INTERRUPTED, SESSION_INTERRUPTED, MATCH_ME_INTERRUPTED)
 
+// The server's answer to LiveMatches::EnterSession leads to Start if the opponent is already there, and
+// otherwise to WaitForOpponent. Leave, EndLocally or OnClosed ends the session.
 class LiveSession {
 public:
     explicit LiveSession(LiveMatches& live);
@@ -48,10 +50,10 @@ public:
     void Start(Guid sessionId);
     void Leave(LivePVPEndSessionContext why, bool showAds);  // ends the session here and on the server
     void Finish();                                           // ends the session only here
-    void AfterSession(bool showAds);
+    void ShowAdAfterSession();  // unless a rematch follows
 
     void OnInviteAnswer(int playerId, const Text& gameId, bool isAccepted);
-    // The server has closed the session. `wasHeard` is false if its message about that was missed.
+    // The server has closed the session. `wasNotified` is false if its message about that was missed.
     void OnClosed(Guid sessionId, bool wasHeard = true);
     void OnTiles(int playerId, const LivePVPTilesDto& tiles);
     void OnTilesAsked();

@@ -32,7 +32,7 @@ ENUM_NAMES(OpponentLiveState, NONE, OPPONENT_APP_BACKGROUND, OPPONENT_THINKING, 
 // Shows how much time each player has used in the live match. During the opponent's turn, a line in the place
 // of the boosters says what the opponent is doing.
 class LivePVPHeader final : public ObservableBehaviour {
-    static constexpr int RACK_SIZE = 7;
+    static constexpr int RACK_SIZE = BoardLayout::RACK_TILE_MAX;
 
     void Fields(ObservableBinder& binder) override {
         FIELDS(binder, _playingLivePVP, _selfTime, _opponentTime, _opponentLiveState, _opponentTilesLeft,

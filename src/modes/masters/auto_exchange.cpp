@@ -22,11 +22,9 @@ static MetagameObjectInventory& Objects() {
 // Whether the event is over, and the player could still collect one of its tiles.
 static bool HasLeftovers(const MetagameUpgradeableCollectionModel& collection) {
     const auto currency = collection.GetCurrency();
-    if (!currency || !currency->Dto->Active || currency->Amount < 1 ||
-        currency->Dto->DateEnd > Clock::Instance()->ServerTime()) {
-        return false;
-    }
-    return std::ranges::any_of(collection.GetTiles(), [&](auto& step) {
+    if (!currency || !currency->Dto->Active || currency->Amount < 1) return false;
+    const bool isEventOver = currency->Dto->DateEnd <= Clock::Instance()->ServerTime();
+    return isEventOver && std::ranges::any_of(collection.GetTiles(), [&](auto& step) {
         return step->CurrencyToComplete() <= currency->Amount &&
             step->Status() != MetagameObjectStatus::OWNED;
     });
@@ -47,7 +45,7 @@ void MastersAutoExchange::Start() {
     if (request->UpgradeableCollectionIds.empty()) return;
     _hasExchanged = true;
     // Tiles that already wait in the inbox aren't requested again.
-    Service<IInboxService>()->Refresh(false, [request](const IInboxService::Items& inbox) {
+    Service<IInboxService>()->Refresh(/*force=*/false, [request](const IInboxService::Items& inbox) {
         for (auto& item : inbox) {
             auto step =
                 item->TemplateType == InboxTemplateType::LEXARO_MASTERS_TILE ? RewardOf(*item) : nullptr;
@@ -57,7 +55,7 @@ void MastersAutoExchange::Start() {
         Service<INetworkRequestService>()->SendNetworkRequest(
             Api::ExchangeMastersTiles(request), [](const Ref<Response>& answer) {
                 if (answer->IsSuccess) {
-                    Service<IInboxService>()->Refresh(true);
+                    Service<IInboxService>()->Refresh(/*force=*/true);
                 } else if (answer->Error) {
                     Log::Error(answer->Error->Message);
                 }
@@ -72,7 +70,7 @@ void MastersAutoExchange::AutoClaimUpgradeableTile(const Text& key) {
         if (RewardOf(*item) != step) continue;
         return Service<INetworkRequestService>()->SendNetworkRequest(
             Api::ClaimInboxItem(item->Id), [](const auto& answer) {
-                if (answer->IsSuccess) Service<IInboxService>()->Refresh(true);
+                if (answer->IsSuccess) Service<IInboxService>()->Refresh(/*force=*/true);
             });
     }
 }

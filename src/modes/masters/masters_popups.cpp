@@ -41,7 +41,7 @@ class LexaroMastersEventPopupContent final : public UpgradeableTilePopupContent 
     void Update() {
         if (_masters->CurrentEvent() == _event) return _currentProgress.Set(_masters->CurrentProgress());
         if (!std::exchange(_hasEnded, true)) {
-            Service<IPopupsService>()->OpenPopup(MastersPopup("LexaroMastersExpiredEventPopupContent"));
+            Service<IPopupsService>()->OpenPopup(MastersPopup(ExpiredMastersEventPopup));
         }
     }
     void OnEarn() override {

@@ -160,7 +160,7 @@ void LexaroMastersService::Update() {
     Announce();
 }
 
-// Loads everything that belongs to the event. If something is still missing, the next Update tries again.
+// Loads everything that belongs to the event. If something is missing, the next UpdateEvent tries again.
 void LexaroMastersService::Load(const Ref<MetagameLexaroMastersCurrencyModel>& currency) {
     const auto collections = currency->GetUpgradeableCollections();
     if (collections.empty()) {
@@ -216,7 +216,7 @@ int LexaroMastersService::CurrentProgress() const {
 }
 
 // Chests credit the generic currency. This adds the same amount to the running event's currency.
-void LexaroMastersService::OnCredits(const LocalInventoryEvent& change) const {
+void LexaroMastersService::OnCredits(const LocalInventoryEvent& change) {
     for (auto& credit : change.Credits) {
         if (credit.CommodityKey != CommodityKeys::LexaroMastersCurrency || !IsReady()) continue;
         DomainEvents::Raise(LocalInventoryEvent{{{_event->Commodity->CommodityKey, credit.Quantity}}});
@@ -296,19 +296,20 @@ void LexaroMastersService::OpenMastersPopup() {
     if (IsReady()) {
         Service<INavigationService>()->Navigate(NavigationViews::POPUP_MASTERS);
     } else {
-        Service<IPopupsService>()->OpenPopup(MastersPopup("LexaroMastersExpiredEventPopupContent"));
+        Service<IPopupsService>()->OpenPopup(MastersPopup(ExpiredMastersEventPopup));
     }
 }
 
-void LexaroMastersService::OpenInfoPopup() const {
+void LexaroMastersService::OpenInfoPopup() {
     Service<IPopupsService>()->OpenPopup(
-        MastersPopup(IsReady() ? "LexaroMastersInfoPopupContent" : "LexaroMastersExpiredEventPopupContent"));
+        MastersPopup(IsReady() ? "LexaroMastersInfoPopupContent" : ExpiredMastersEventPopup));
 }
 
-void LexaroMastersService::OpenOutOfCurrencyPopup(const Text& from, int amountWanted) const {
-    const int missing = amountWanted - CurrentProgress();
+void LexaroMastersService::OpenOutOfCurrencyPopup(const Text& source, int requiredAmount) {
+    const int missing = requiredAmount - CurrentProgress();
     if (missing > 0) {
-        Service<ILexaroPurchaseService>()->DisplayUpsell(CommodityKeys::LexaroMastersCurrency, missing, from);
+        Service<ILexaroPurchaseService>()->DisplayUpsell(
+            CommodityKeys::LexaroMastersCurrency, missing, source);
     }
 }
 
@@ -335,7 +336,7 @@ void LexaroMastersService::ShowToast(const MetagameUpgradeableTileModel& step) {
     Service<IToastService>()->QueueToast(toast);
 }
 
-void LexaroMastersService::ScheduleNotifications() const {
+void LexaroMastersService::ScheduleNotifications() {
     const auto currency = FindCurrency();
     const auto collections =
         currency ? currency->GetUpgradeableCollections() : decltype(currency->GetUpgradeableCollections())();
@@ -363,17 +364,18 @@ void LexaroMastersService::ScheduleNotifications() const {
 
 // ---- Analytics ----
 
-void LexaroMastersService::Report(MastersInteraction interaction) const {
+void LexaroMastersService::Report(MastersInteraction interaction) {
     constexpr const char* masters = "masters_currency";
     constexpr const char* eventScreen = "masters_currency_event";
     constexpr const char* detailScreen = "tile individual detail";
     constexpr const char* detail = "masters_tile_detail_view";
-    // Indexed by MastersInteraction.
+    // One row for each MastersInteraction, in the same order.
     static constexpr struct {
         const char *screen, *entity, *button, *category;
         int order;
         const char *flow, *buttonCategory = nullptr;
     } rows[] = {
+        // screen, entity, button, category, order in the flow, flow, category of the button
         {"LOBBY_HOME", "carousel", masters, "liveops", 1, masters, "carousel_card"},
         {"event_promo", "promotion", masters, "liveops", 1, masters, "carousel_card"},
         {"Tile Inventory", "tiles", "tile", "tiles", 3, detail},

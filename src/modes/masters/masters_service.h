@@ -59,10 +59,10 @@ struct MastersEventModel {
 
 struct MastersOfPlayer {
     Ref<MastersEventModel> _event;  // the running event, or the last one that ran
-    // What Announce has last told: whether an event is running, the player's progress, the id of the next
-    // step, and the number of pending rewards.
+    // What AnnounceChanges has last told: whether an event is running, the player's progress, the id of
+    // the next step, and the number of pending rewards.
     std::tuple<bool, int, int, int> _announced;
-    TickerTimeout _nextChange;  // calls Update when an event starts or ends
+    TickerTimeout _nextChange;  // calls UpdateEvent when an event starts or ends
     Connection _load;
     Connections _connections, _artLoads;
 };
@@ -79,8 +79,8 @@ public:
     Ref<const MastersEventModel> CurrentEvent() const { return IsReady() ? _event : nullptr; }
     // Also returns an event that is over. Null if none has run since the client started.
     Ref<const MastersEventModel> LastEvent() const { return _event; }
-    void OpenOutOfCurrencyPopup(const Text& from, int amountWanted) const;
-    void OpenInfoPopup() const;
+    void OpenOutOfCurrencyPopup(const Text& source, int requiredAmount);
+    void OpenInfoPopup();
 
     bool IsReady() const override { return IsEnabled() && ExistsModel(); }
     int CurrentProgress() const override;
@@ -97,7 +97,7 @@ public:
         const Text& commodityKey, Function<void(const CurrencyArt&)> ifAny) override;
     bool HasPrizeBoxLexaroMasterCurrencyReward(const Text& commodityKey) const override;
     void OpenMastersPopup() override;
-    void Report(MastersInteraction interaction) const override;
+    void Report(MastersInteraction interaction) override;
 
     EventFeatureModel GetEventFeatureModel() const override;
     FeatureLocks FeatureLock() const override { return FeatureLocks::LEXARO_MASTERS; }
@@ -120,14 +120,16 @@ private:
     void Load(const Ref<MetagameLexaroMastersCurrencyModel>& currency);
     void Begin(const Ref<MastersEventModel>& event);
     void Announce();
-    void OnCredits(const LocalInventoryEvent& change) const;
+    void OnCredits(const LocalInventoryEvent& change);
     void ShowToast(const MetagameUpgradeableTileModel& step);
-    void ScheduleNotifications() const;
+    void ScheduleNotifications();
 
     DlcController _dlc;
     MastersAutoExchange _autoExchange;
 };
 
+// Opens instead of the event's other popups when no event is running.
+inline constexpr const char* ExpiredMastersEventPopup = "LexaroMastersExpiredEventPopupContent";
 Ref<PopupConfig> MastersPopup(const char* asset);
 
 }

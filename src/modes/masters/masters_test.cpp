@@ -39,9 +39,21 @@ struct Masters : testing::Test, RunningGame {
     void TapThrough(Callee<bool()> done) {
         Until([&] {
             for (const char* button : {"Accept", "Collect", "Skip", "Done"}) {
-                if (!done() && Sees(button) && Hand::Obstacle(button).empty()) Hand::Tap(button);
+                if (!done()) TryTap(button);
             }
             return done();
+        });
+    }
+    // Gives the player the level that unlocks the tile masters.
+    void UnlockMasters() {
+        Give("Stars", 4500);
+        profile->RefreshInventory();
+        Until([&] { return masters->IsReady(); });
+    }
+    void AwaitEquippedTiles(const Text& key) {
+        Until([&] {
+            const auto tiles = profile->Self()->GetEquipped("Tiles");
+            return tiles && tiles->CommodityKey == key;
         });
     }
     void Back() {
@@ -58,10 +70,8 @@ TEST_F(Masters, MedalsEarnStepsAndUncollectedOnesReachTheInbox) {
         R"({"WaitingTimeSeconds": 2, "Features": ["DynamicContent", "DailyPuzzle", "DPC"]})";
     Start();
     EXPECT_FALSE(masters->IsReady());
-    Give("Stars", 4500);
     Give("Gems", 200);
-    profile->RefreshInventory();
-    Until([&] { return masters->IsReady(); });
+    UnlockMasters();
     Testing::HeardLog log;
 
     const auto event = masters->CurrentEvent();
@@ -124,10 +134,7 @@ TEST_F(Masters, MedalsEarnStepsAndUncollectedOnesReachTheInbox) {
     Wait(2.5);
     Back();
     Tap("Details/Actions/Equip");
-    Until([&] {
-        return profile->Self()->GetEquipped("Tiles") &&
-            profile->Self()->GetEquipped("Tiles")->CommodityKey == steps[0]->Dto->Key;
-    });
+    AwaitEquippedTiles(steps[0]->Dto->Key);
     Back();
 
     masters->OpenMastersPopup();
@@ -176,9 +183,7 @@ TEST_F(Masters, EachInboxStepShowsItsNameAndCanBeEquipped) {
     setenv("LANG", "de_DE.UTF-8", 1);
     Start();
     unsetenv("LANG");
-    Give("Stars", 4500);
-    profile->RefreshInventory();
-    Until([&] { return masters->IsReady(); });
+    UnlockMasters();
 
     const auto event = masters->CurrentEvent();
     const auto& steps = event->Tile->Upgrades;
@@ -207,10 +212,7 @@ TEST_F(Masters, EachInboxStepShowsItsNameAndCanBeEquipped) {
         popups->DestroyAllPopups();
         Service<IInboxService>()->Claim(found, nullptr);
         Tap("Choice/Actions/Equip");
-        Until([&] {
-            return profile->Self()->GetEquipped("Tiles") &&
-                profile->Self()->GetEquipped("Tiles")->CommodityKey == key;
-        });
-        Until([&] { return !popups->IsPopupOpen(); });
+        AwaitEquippedTiles(key);
+        AwaitNoPopup();
     }
 }

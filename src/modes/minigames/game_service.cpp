@@ -26,7 +26,7 @@ namespace {
 
 constexpr float FEEDBACK_DELAY = 0.25f;
 constexpr int MAX_REFRESH_RETRIES = 3;
-constexpr double PreparationLimit = 4, RoundOverLimit = 5, LoadingScreenDelay = 1;  // seconds
+constexpr double PreparationLimit = 4, RoundOverLimit = 5, LoadingScreenDelay = 1;
 
 class RoundBoostModel final : public MinigameBoostModel {
 public:
@@ -118,7 +118,7 @@ Routine MinigameGameService::Prepare() {
     _phase = Phase::ROUND_START;
     GameReset.Raise();
     Service<IMinigameMusic>()->PlayIntro();
-    Service<IDisplayService>()->EnableHighFPS(10);
+    Service<IDisplayService>()->EnableHighFPS(/*timeInSeconds=*/10);
 }
 
 void MinigameGameService::CreateModels() {
@@ -148,6 +148,11 @@ void MinigameGameService::CreateModels() {
         self->TimeoutRound();
     };
 
+    CreateBoosts();
+    CreateStartModel(!settings.SubmittedWords.empty());
+}
+
+void MinigameGameService::CreateBoosts() {
     Boosts.clear();
     // Boosts count their cooldowns by the device's clock.
     const TimeSpan deviceAhead = Clock::Instance()->DeviceTime() - Clock::Instance()->ServerTime();
@@ -156,11 +161,13 @@ void MinigameGameService::CreateModels() {
         Boosts.push_back(Make<RoundBoostModel>(
             *this, type, *listing, used == DateTime::Min() ? used : used + deviceAhead));
     }
+}
 
+void MinigameGameService::CreateStartModel(bool hasPlayedWords) {
     StartModel = Make<MinigameStartModel>();
     StartModel->RoundTime = CountersModel->RoundLengthMS;
     StartModel->IsRejoined =
-        IsRejoined || StartModel->RoundTime < _networking->RoundLength() || !settings.SubmittedWords.empty();
+        IsRejoined || StartModel->RoundTime < _networking->RoundLength() || hasPlayedWords;
     StartModel->Rules = Concat("MINIGAME_RULES_", _kind.Name);
     StartModel->Logo = ArenaModel
         ? Make<AssetConfig>(ArenaModel->AssetStaticLogo)
@@ -234,7 +241,7 @@ void MinigameGameService::OnAnimatePipsEnds(int totalScore) {
 // ---- The end ----
 
 void MinigameGameService::OnBackButtonPressed() {
-    // The Ending routine has failed, so nothing else would take the player back to the lobby.
+    // RunEnding has failed, so nothing else would take the player back to the lobby.
     const bool isStuck = _phase == Phase::ROUND_ENDING && !_ending.Running();
     if (isStuck) return Service<INavigationService>()->Navigate(NavigationViews::LOBBY_ARENA);
     if (!IsPlaying()) return;
@@ -243,11 +250,13 @@ void MinigameGameService::OnBackButtonPressed() {
 }
 
 void MinigameGameService::Forfeit() {
-    if (_phase == Phase::ROUND_START || _phase == Phase::PLAYING) _ending = _routines.Start(Ending(true));
+    if (_phase == Phase::ROUND_START || _phase == Phase::PLAYING) {
+        _ending = _routines.Start(Ending(/*isForfeit=*/true));
+    }
 }
 
 void MinigameGameService::EndRound() {
-    if (_phase == Phase::PLAYING) _ending = _routines.Start(Ending(false));
+    if (_phase == Phase::PLAYING) _ending = _routines.Start(Ending(/*isForfeit=*/false));
 }
 
 Routine MinigameGameService::Ending(bool isForfeit) {
@@ -316,8 +325,12 @@ Routine MinigameGameService::ShowSummary(Awaited<Ref<ResponseOf<GameDetailDto>>>
     };
     if (!room || WordBankModel->Words.empty()) co_return close();
     Awaited<bool> takenAway;
-    arenas->OpenSummary({game, room, isOnline, close,
-        [arenas, room](Action<bool> bought) { arenas->Purchase(room, bought); }, Done(takenAway)});
+    arenas->OpenSummary({.Game = game,
+        .Arena = room,
+        .InternetAvailable = isOnline,
+        .OnClose = close,
+        .OnBuy = [arenas, room](Action<bool> entered) { arenas->Purchase(room, entered); },
+        .OnTakenAway = Done(takenAway)});
     // The summary has been replaced by another popup. Otherwise the player leaves this screen through the
     // summary's buttons, which also ends this routine.
     co_await takenAway;

@@ -43,7 +43,7 @@ public:
     Text AsShown(const Text& letters) const;  // in the spelling that the player reads
 
     virtual bool IsBoostEnabled(BoostType type) const = 0;
-    virtual bool UseBoost(BoostType type) = 0;
+    virtual bool UseBoost(BoostType type) = 0;  // returns false if the boost had no effect
     void Forfeit();
 
 protected:
@@ -65,12 +65,17 @@ protected:
     };
     explicit MinigameGameService(Kind kind) : _kind(kind) {}
 
+    // ---- The course of a round, in this order ----
+    // Creates the models of the tiles, which stay hidden during the countdown.
     virtual Settings CreateTiles() = 0;
+    // The countdown has reached "Go!", so the tiles appear.
     virtual void EnterTiles() = 0;
     virtual void OnPlaying() = 0;  // called after the countdown, and after an extension
     // The time is up. The game must call EndRound, but it may first let the player finish a word.
     virtual void TimeoutRound() = 0;
+    // Called after EndRound or Forfeit. If the player then buys an extension, OnPlaying follows.
     virtual void OnRoundEnding() = 0;
+    // The round is over, and won't be extended.
     virtual void OnGameClosing() {}
 
     void ShowWord(const IPremiumTileCollection& tiles, const std::vector<int>& indices);
@@ -83,6 +88,8 @@ protected:
 private:
     Routine Prepare();
     void CreateModels();
+    void CreateBoosts();
+    void CreateStartModel(bool hasPlayedWords);
     void StartRound();
     void OnAnimatePipsEnds(int totalScore);
     void OnBackButtonPressed();

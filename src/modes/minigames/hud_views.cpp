@@ -36,9 +36,11 @@ Text Localized(const Text& key) {
     return LocalizableString{key, key}.Localize();
 }
 
-// Fades the node in while its size changes from `from` to 1.
+constexpr float PopInSeconds = 0.28f;
+
+// Fades the node in while its scale changes from `initialScale` to 1.
 Routine PopIn(Weak<Node> node, float from) {
-    return Animate(0.28f, BackEaseOut, [=](float t) {
+    return Animate(PopInSeconds, BackEaseOut, [=](float t) {
         Scale(*node, Lerp(from, 1, t));
         Fade(*node, 2 * t);
     });
@@ -110,7 +112,7 @@ private:
         }
     }
 
-    // Counts the displayed score up to _scoreAimed.
+    // Counts the displayed score up to _targetScore.
     void RackUp() {
         Sound("lexaro_endgame_tilepoint_transfer");
         Start(Bump(_scoreNode));
@@ -225,7 +227,7 @@ private:
         if (_lengthBonus > 0) {
             launch(*_lengthBonusPip, _lengthBonus, /*delay=*/0.1f, /*onReached=*/nullptr);
         }
-        launch(*_wordScorePip, _wordScore, 0, arrived);
+        launch(*_wordScorePip, _wordScore, /*delay=*/0, arrived);
     }
 
     void OnTick() override {
@@ -464,6 +466,7 @@ public:
 
 private:
     static constexpr float StepSeconds = 0.8f;  // for each number of the countdown
+    static constexpr int CountdownStart = 3;
     static constexpr double SECONDS_IN_BG_TO_SKIP = 3;
 
     void Fields(ObservableBinder& binder) override {
@@ -480,7 +483,7 @@ private:
         _curtain->SetActive(true);
         Fade(*_curtain, 1);
         _logo->StartAnimation();
-        Start(Count(Model()->IsRejoined ? 0 : 3));
+        Start(Count(Model()->IsRejoined ? 0 : CountdownStart));
         _resumed = DomainEvents::RegisterDomainEventHandler<ApplicationPauseEvent>(
             [this, began = Clock::Instance()->DeviceTime()](auto& event) {
                 if (!event.IsPaused) OnResumed(Clock::Instance()->DeviceTime() - began);
@@ -500,7 +503,7 @@ private:
             _count.Set(Concat(count));
             Sound("countdown");
             co_await PopIn(_countNode, 2);
-            co_await Seconds(StepSeconds - 0.28f);  // PopIn has taken the rest
+            co_await Seconds(StepSeconds - PopInSeconds);  // PopIn has taken the rest
         }
         _resumed = {};
         _count.Set(Localized("MINIGAME_GO"));

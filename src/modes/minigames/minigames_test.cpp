@@ -42,6 +42,10 @@ struct Minigames : testing::Test, InTheArenas<> {
         for (int cell : cells) Point(Input::Event::Move, At("Cell", cell));
     }
     void LetGo() { Point(Input::Event::Up, Input::MousePosition()); }
+    void PlayBestWord(const VadiRiveGameModule& rules) {
+        Trace(rules.BestWords().at(0).indices);
+        LetGo();
+    }
     void TapReels(const std::vector<int>& reels) {
         for (int reel : reels) {
             Press(At("Front", reel));
@@ -49,6 +53,18 @@ struct Minigames : testing::Test, InTheArenas<> {
         }
     }
 
+    // Starts the client with a round of Word Trail, and returns when words can be traced and boosts used. A
+    // test that ends the client must first release the service.
+    Ref<VadiRiveGameService> BeginWordTrail() {
+        Start();
+        OpenArenas();
+        Tap("Arena1");
+        Tap("Enter");
+        auto game = TheWordFind();
+        Until([&] { return game->IsPlaying() && game->IsBoostEnabled(BoostType::VadiRiveVortex); });
+        Wait(0.5);
+        return game;
+    }
     // Lets the time of the round pass, as if the program had been in the background. The player is back for
     // the last two seconds.
     void RunDown(MinigameGameService& game) {
@@ -70,8 +86,10 @@ struct Minigames : testing::Test, InTheArenas<> {
 std::vector<Ref<PremiumTile>> GridOf(std::initializer_list<std::string_view> rows) {
     std::vector<Ref<PremiumTile>> grid;
     for (size_t i = 0; i < VadiRiveGrid::TILE_COUNT; ++i) {
-        const auto row = i / 7 < rows.size() ? rows.begin()[i / 7] : "";
-        const bool isCell = i % 7 < row.size() && row[i % 7] == '#';
+        const size_t row = i / VadiRiveGrid::TILE_COLLECTION_WIDTH;
+        const size_t column = i % VadiRiveGrid::TILE_COLLECTION_WIDTH;
+        const std::string_view cells = row < rows.size() ? rows.begin()[row] : "";
+        const bool isCell = column < cells.size() && cells[column] == '#';
         grid.emplace_back(Make<PremiumTile>())->Type =
             isCell ? PremiumTileType::NONE : PremiumTileType::DISABLED;
     }
@@ -134,6 +152,8 @@ TEST(WordFindBoard, TheSelectionGoesToNeighboursAndCanStepBack) {
 }
 
 TEST_F(Minigames, AGridRoundWithBoostsScoresTheSameOnTheServer) {
+    constexpr int vortexGems = 3, overtimeGems = 8;
+    constexpr int pointsPerDifferentWord = 2;  // they count after the round
     Start();
     OpenArenas();
     const int gems = OnTheServer("Gems");
@@ -194,7 +214,7 @@ TEST_F(Minigames, AGridRoundWithBoostsScoresTheSameOnTheServer) {
     Wait(1.5);
     EXPECT_EQ(Reads("Words/Value"), "2");
     Tap("VadiRiveVortex");
-    EXPECT_EQ(profile->GetInventory("Gems"), gems - 3);
+    EXPECT_EQ(profile->GetInventory("Gems"), gems - vortexGems);
     Wait(1.5);
 
     // The player may finish the word that is being traced when the time is up.
@@ -207,24 +227,23 @@ TEST_F(Minigames, AGridRoundWithBoostsScoresTheSameOnTheServer) {
     EXPECT_EQ(rules.PlayerState()->SubmittedWords.size(), 3u);
     AwaitPopup("ArenaRoundExtensionPopupContent");
     Look("grid-9-overtime");
+    const int bonus = 3 * pointsPerDifferentWord;
     EXPECT_EQ(Reads("Stage/Message"),
-        Concat("With 6 more for different words you have ", rules.PlayerState()->TotalScore + 3 * 2,
+        Concat("With ", bonus, " more for different words you have ", rules.PlayerState()->TotalScore + bonus,
             " points. They are yours."));
 
     Tap("Extend");
     Until([&] { return game->IsPlaying() && !popups->IsPopupOpen(); });
-    EXPECT_EQ(OnTheServer("Gems"), gems - 3 - 8);
+    EXPECT_EQ(OnTheServer("Gems"), gems - vortexGems - overtimeGems);
     do {
         Wait(1);
-        Trace(rules.BestWords().at(0).indices);
-        LetGo();
+        PlayBestWord(rules);
     } while (rules.PlayerState()->TotalScore < 380 && game->IsPlaying());
     Wait(1);
 
     RunDown(*game);
     const size_t words = rules.PlayerState()->SubmittedWords.size();
-    Trace(rules.BestWords().at(0).indices);
-    LetGo();
+    PlayBestWord(rules);
     EXPECT_EQ(rules.PlayerState()->SubmittedWords.size(), words + 1)
         << "The player has paid for the last seconds, too";
 
@@ -232,20 +251,18 @@ TEST_F(Minigames, AGridRoundWithBoostsScoresTheSameOnTheServer) {
     AwaitPopup("PrizeBox_Popup");
     Until([&] {
         Wait(0.5);
-        for (const char* button : {"Collect", "Skip", "Done"}) {
-            if (Sees(button) && Hand::Obstacle(button).empty()) Hand::Tap(button);
-        }
+        for (const char* button : {"Collect", "Skip", "Done"}) TryTap(button);
         return popups->CurrentPopupName() == "Arena_SummaryPopup";
     });
     Await("End");
     Look("grid-10-summary");
     const int score = game->Networking().Game()->Players[0]->Score;
-    EXPECT_GE(score, rules.PlayerState()->TotalScore + 4 * 2);
+    EXPECT_GE(score, rules.PlayerState()->TotalScore + 4 * pointsPerDifferentWord);
     EXPECT_EQ(ScoreOnTheServer(gameId), score);
     EXPECT_EQ(Reads("Total"), Concat(score));
     EXPECT_THAT(Reads("Standing"), HasSubstr(Concat(score)));
 
-    // A grid without any word is replaced for free.
+    // A grid without any word is replaced for free. In this one, all letters are Q.
     Tap("PlayAgain");
     Until([&] { return game->CurrentPhase() == MinigameGameService::Phase::ROUND_START; });
     auto& next = game->Networking().Module<VadiRiveGameModule>();
@@ -293,23 +310,19 @@ TEST_F(Minigames, AGridRoundWithBoostsScoresTheSameOnTheServer) {
 }
 
 TEST_F(Minigames, WordsCanBeTypedInTheGridWhileTilesMove) {
-    Start();
-    OpenArenas();
-    Tap("Arena1");
-    Tap("Enter");
-    auto game = TheWordFind();
-    Until([&] { return game->IsPlaying() && game->IsBoostEnabled(BoostType::VadiRiveVortex); });
-    Wait(0.5);
+    auto game = BeginWordTrail();
     auto& rules = game->Networking().Module<VadiRiveGameModule>();
     auto submitted = [&] { return rules.PlayerState()->SubmittedWords.size(); };
+    auto typeBestWord = [&] {
+        Hand::Type(rules.BestWords().at(0).word.Str());
+        Hand::Press(Key::Enter);
+    };
 
-    Hand::Type(rules.BestWords().at(0).word.Str());
-    Hand::Press(Key::Enter);
+    typeBestWord();
     Frame();
     ASSERT_EQ(submitted(), 1u);
     for (size_t words = 2; words < 4; ++words) {  // while the tiles of the last word are vanishing
-        Hand::Type(rules.BestWords().at(0).word.Str());
-        Hand::Press(Key::Enter);
+        typeBestWord();
         Until([&] { return submitted() == words; }, 3);
     }
     Wait(1);
@@ -327,13 +340,14 @@ TEST_F(Minigames, WordsCanBeTypedInTheGridWhileTilesMove) {
 
     // If no tile has the first letter, the other letters aren't played as another word.
     int refused = 0;
-    auto felt = game->LetterRefused.Connect([&] { ++refused; });
-    std::string missing = "qjxzkvw";
-    std::erase_if(missing, [&](char letter) {
+    const Connection refusal = game->LetterRefused.Connect([&] { ++refused; });
+    std::string missingLetters = "qjxzkvw";
+    std::erase_if(missingLetters, [&](char letter) {
         return std::ranges::any_of(game->BoardModel->Tiles,
             [&](auto& tile) { return tile->Tile->Letter == std::string(1, letter); });
     });
-    Hand::Type(missing.substr(0, 1) + rules.BestWords().at(0).word.Str());  // all letters arrive at once
+    Hand::Type(
+        missingLetters.substr(0, 1) + rules.BestWords().at(0).word.Str());  // all letters arrive at once
     Frame();
     EXPECT_EQ(refused, 1);
     Hand::Press(Key::Enter);
@@ -346,16 +360,14 @@ TEST_F(Minigames, WordsCanBeTypedInTheGridWhileTilesMove) {
     Hand::Type(rules.BestWords().at(0).word.Str().substr(0, 2));
     Frame();
     EXPECT_EQ(game->WordModel->Length, 2u);
-    Trace(rules.BestWords().at(0).indices);
-    LetGo();
+    PlayBestWord(rules);
     EXPECT_EQ(submitted(), 4u);
     Wait(1);
 
     // A wide window has room for all words that the player has found.
     Display::OpenHidden(1680, 1000);
     for (size_t words = 5; words < 9; ++words) {
-        Hand::Type(rules.BestWords().at(0).word.Str());
-        Hand::Press(Key::Enter);
+        typeBestWord();
         Until([&] { return submitted() == words; }, 3);
     }
     Wait(1);
@@ -373,17 +385,10 @@ TEST_F(Minigames, WordsCanBeTypedInTheGridWhileTilesMove) {
     EXPECT_EQ(submitted(), 9u);
     EXPECT_FALSE(game->IsPlaying());
     AwaitPopup("ArenaRoundExtensionPopupContent");
-    game = nullptr;
 }
 
 TEST_F(Minigames, AnInterruptedRoundKeepsItsPoints) {
-    Start();
-    OpenArenas();
-    Tap("Arena1");
-    Tap("Enter");
-    auto game = TheWordFind();
-    Until([&] { return game->IsPlaying() && game->IsBoostEnabled(BoostType::VadiRiveVortex); });
-    Wait(0.5);
+    auto game = BeginWordTrail();
     const auto best = game->Networking().Module<VadiRiveGameModule>().BestWords().at(0);
     Trace(best.indices);
     LetGo();
@@ -524,13 +529,12 @@ TEST_F(Minigames, AReelRoundTakesTapsDragsAndKeysAndCanBeResumed) {
     AwaitPopup("Arena_Popup");
     EXPECT_EQ(Service<INavigationService>()->Current()->View, NavigationViews::LOBBY_ARENA);
     EXPECT_NE(Reads("Enter"), "Continue");
-    game = nullptr;
 }
 
 namespace {
 
 struct TypedRounds : Minigames {
-    // Plays a whole round by typing. `next` returns a word that the tiles can spell now, or "" for none.
+    // Plays a whole round by typing. `nextWord` returns a word that the tiles can spell now, or "".
     template <class Module>
     void Type(GameLocale locale, const char* arena, const Function<Ref<MinigameGameService>()>& enter,
         const Function<Text(Module&)>& next) {
@@ -555,7 +559,6 @@ struct TypedRounds : Minigames {
         }
         EXPECT_GE(submitted.size() + 1, typed);  // the last word may have come too late
         EXPECT_GT(typed, 20u);
-        game = nullptr;
     }
     void TypeGrid(GameLocale locale) {
         Type<VadiRiveGameModule>(locale, "Arena1", TheWordFind,

@@ -46,7 +46,7 @@ void MinigameMusic::Stop() {
     _volume = 0;
 }
 
-void MinigameMusic::ApplyVolume() const {
+void MinigameMusic::ApplyVolume() {
     if (_isPlaying) Service<IAudioService>()->ChangeSoundVolume(_tune, _volume);
 }
 

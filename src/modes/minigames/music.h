@@ -13,7 +13,7 @@ public:
 
 private:
     Routine FadeTo(float volume, float seconds);
-    void ApplyVolume() const;
+    void ApplyVolume();
     void Stop();
 
     Text _tune;

@@ -74,7 +74,7 @@ void MinigameNetworkingService::Post() {
     _games->PlayTurn(Game(), _manager.GetProcessRequest());
 }
 
-void MinigameNetworkingService::TellInvalidWord(const Text& word) const {
+void MinigameNetworkingService::TellInvalidWord(const Text& word) {
     WordSubmitAction attempt;
     attempt.UserId = _userId;
     attempt.TurnDate = Clock::Instance()->ServerTime();
@@ -144,7 +144,8 @@ double MinigameNetworkingService::RoundLength() const {
 double MinigameNetworkingService::TimeLeft() const {
     if (Game()->IsGameOver()) return 0;
     auto limit = GetParcelOrFail<TimeLimitDataParcel>(Game()->Data);
-    const double finalSubmitTime = 1000.0 * (FINAL_SUBMIT_MERCY_TIME + 1);
+    constexpr float reserveSeconds = 1;
+    const double finalSubmitTime = 1000.0 * (FINAL_SUBMIT_MERCY_TIME + reserveSeconds);
     const double allowance = std::max(0.0, limit->TimeLimitConfirmationBuffer - finalSubmitTime);
     const double left = (limit->Expiration - Clock::Instance()->ServerTime()).TotalMilliseconds();
     return std::clamp(left + allowance, 0.0, RoundLength());

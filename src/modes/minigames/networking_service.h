@@ -30,7 +30,7 @@ public:
 
     // Returns null if the tiles don't form a valid word. With the flag Simulate, the word is only checked.
     Ref<WordSubmissionResult> SubmitWord(std::vector<int> selectedIndices, GameModuleProcessFlags flags);
-    void TellInvalidWord(const Text& word) const;
+    void TellInvalidWord(const Text& word);
     void ResetBoard();  // replaces the tiles for free, when they form no word
 
     // ---- Boosts ----
@@ -54,8 +54,10 @@ public:
     void CloseGame(GameOverReason reason, IGameDataService::GameAnswer posted);
 
 private:
+    // Fills in the player, the time and the number of the action.
     template <class A>
     Ref<A> Stamp(Ref<A> action);
+    // Returns false if the rules refuse the action.
     bool Apply(const Ref<ActionBase>& action);
     void Post();
 

@@ -24,14 +24,16 @@ void MinigameTileView::Show(const PremiumTile& tile, const Text& letter) {
 }
 
 void MinigameTileView::ShowPremium(const PremiumTile& tile) {
+    // By PremiumTileType, from DOUBLE_LETTER on.
     static constexpr const char* Colors[] = {"letter2", "word2", "letter3", "word3"};
-    static constexpr const char* Inks[] = {"pineDeep", "tileInk", "white", "white"};
+    static constexpr const char* TextColors[] = {"pineDeep", "tileInk", "white", "white"};
     _premium->SetActive(IsPremium(tile.Type));
     if (!IsPremium(tile.Type)) return;
+    const size_t premium = size_t(tile.Type) - size_t(PremiumTileType::DOUBLE_LETTER);
     // The premiums have the same texts as on the board of a match.
     _premiumLabel->text = LocalizableString{Concat("SQUARE_", EnumName(tile.Type)), ""}.Localize();
-    _premiumLabel->color = Themed(Inks[int(tile.Type) - 1]);
-    for (auto& image : _premiumColored) image->color = Themed(Colors[int(tile.Type) - 1]);
+    _premiumLabel->color = Themed(TextColors[premium]);
+    for (auto& image : _premiumColored) image->color = Themed(Colors[premium]);
 }
 
 void MinigameTileView::Light(std::optional<Color> color) {

@@ -131,20 +131,22 @@ void Controller::LoadPreselectedPlayers(Answer<Players> proposed) {
     Service<ISocialPlayerService>()->UpdateSuggestedOnlinePlayers(
         [self = Weak(this), proposed = std::move(proposed)]() mutable {
             if (!self) return;
-            if (std::exchange(self->PreSelectedPlayersLoading, false)) {
-                auto candidates = self->SuggestedOnlinePlayers();
-                if (!self->Propose(candidates)) {
-                    // Computer players take the slots that are still free.
-                    const auto bots = Settings::MultiplayerPreselectionBotsIds();
-                    for (int userId : bots) {
-                        candidates.push_back(Service<ILexaroPlayerService>()->GetPlayer(userId));
-                    }
-                    self->Propose(candidates);
-                }
-                self->Model->RaiseChange();
-            }
+            // If the player has changed the selection or left meanwhile, nobody is proposed.
+            const bool isStillWanted = std::exchange(self->PreSelectedPlayersLoading, false);
+            if (isStillWanted) self->ProposePlayersAndBots();
             proposed(self->Model->Selected());
         });
+}
+
+// Computer players take the slots for which there are too few people.
+void Controller::ProposePlayersAndBots() {
+    auto candidates = SuggestedOnlinePlayers();
+    if (!Propose(candidates)) {
+        const auto bots = Settings::MultiplayerPreselectionBotsIds();
+        for (int userId : bots) candidates.push_back(Service<ILexaroPlayerService>()->GetPlayer(userId));
+        Propose(candidates);
+    }
+    Model->RaiseChange();
 }
 
 Controller::Players Controller::SuggestedOnlinePlayers() const {
@@ -259,7 +261,7 @@ void Controller::TrySelectRandomPlayer() {
 void Controller::RemoveSelectedPlayer(Player player) {
     EndPreselection();
     Model->RemovePlayerSelected(*player);
-    bool isFriend = player->IsFBFriend() || player->IsFavorite();
+    const bool isFriend = player->IsFBFriend() || player->IsFavorite();
     if (player->IsRealPlayer()) {
         AddRow(isFriend ? Model->FriendsAndFavourites : Model->OtherSuggestedPlayers, player);
     }

@@ -56,11 +56,11 @@ public:
 
     explicit MultiplayerCustomMatchController(ClientVersion minimumClientVersion);
     const Ref<MultiplayerCustomMatchModel> Model;
-    Signal<CustomMatchError> OnCustomMatchError;
+    Signal<CustomMatchError> OnCustomMatchError;  // why the player can't select somebody or start
 
     // ---- The proposal ----
-    // Selects opponents for the player. The proposal is renewed whenever the lists of players are out of
-    // date, until the player changes the selection or leaves.
+    // Selects opponents for the player. Without `onProposed`, the proposal is renewed whenever the lists
+    // of players are out of date, until the player changes the selection or leaves.
     void PreselectPlayers(int amountToPreselect, Answer<Players> proposed = nullptr);
     void EndPreselection();
     bool PreSelectedPlayersLoading = false;
@@ -86,6 +86,7 @@ private:
 
     void LoadPreselectedPlayers(Answer<Players> proposed);
     bool Propose(const Players& candidates);  // returns false if there are too few
+    void ProposePlayersAndBots();
     Players SuggestedOnlinePlayers() const;
     void Load(const FriendsQuery& query, Rows MultiplayerCustomMatchModel::* list);
     void AddRow(Rows& list, const Player& player);

@@ -157,9 +157,9 @@ class MultiplayerEditCustomMatchVM final : public ViewModel<Selection, Multiplay
             hasResults && model.SearchFriendsPlayers.empty() && model.SearchNoneFriendsPlayers.empty());
     }
     // Shows those players who aren't selected yet.
-    void Offer(List& list, Selection::Rows rows) const {
+    void Offer(List& list, Selection::Rows rows) {
         std::erase_if(rows, [this](auto& row) { return !Model()->CanAddPlayer(*row->Player); });
-        list.Update(rows, false);
+        list.Update(rows, /*disposeObjects=*/false);
     }
 
     void OnTextChange() {

@@ -22,6 +22,7 @@ void TuneTutorial(const FtueStepEvent& shown) {
     using enum FtueSequences;
     constexpr FtueSequences own[] = {
         MULTIPLAYER_LOBBY_FTUE_V2, MULTIPLAYER_CAROUSEL_CARD_FTUE_V2, MULTIPLAYER_PLAY_WITH_FRIENDS_FTUE_V2};
+    // In seconds. -1 means without a limit.
     constexpr float FTUE_POINTER_SHOW_TIME = 1.5f, FTUE_POINTER_MAX_SHOW_TIME = -1;
     auto& step = shown.FtueStep;
     if (!step || step->StepName == "IGNORE_OVERRIDE" || !std::ranges::count(own, shown.SequenceType)) return;

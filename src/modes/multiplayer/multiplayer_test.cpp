@@ -57,6 +57,7 @@ TEST(CustomMatch, OpponentsKeepTheirSlotsAndExtraOnesAreRefused) {
     std::string errors;
     auto heard = controller->OnCustomMatchError.Connect(
         [&](CustomMatchError error) { errors += EnumName(error) + " "; });
+    // Lists the ids of the chosen opponents. Those of random players are negative, and _ is a free slot.
     auto slots = [&] {
         std::string ids;
         for (auto& player : controller->Model->SelectedOpponents) {
@@ -65,7 +66,7 @@ TEST(CustomMatch, OpponentsKeepTheirSlotsAndExtraOnesAreRefused) {
         return ids;
     };
 
-    controller->TryStartMatch();
+    controller->TryStartMatch();  // without any opponent
     for (int i = 0; i < 4; ++i) controller->TrySelectRandomPlayer();
     EXPECT_EQ(slots(), "-1 -5 -6 ");
 
@@ -95,6 +96,7 @@ TEST(CustomMatch, OpponentsKeepTheirSlotsAndExtraOnesAreRefused) {
 }
 
 TEST_F(Multiplayer, ThePlayerChoosesOpponentsWhoMoveInTurn) {
+    constexpr int ingrid = 21;  // see content/server/opponents.json
     OpenLobby();
     const auto plain = Service<ISocialPlayerService>()->GetSuggestedOnlinePlayers().at(0)->User;
     plain->DefaultGameMode = Lexaro::GameMode::CLASSIC;
@@ -133,8 +135,8 @@ TEST_F(Multiplayer, ThePlayerChoosesOpponentsWhoMoveInTurn) {
 
     auto opponents = AwaitOpponents();
     ASSERT_EQ(opponents.size(), 2u);
-    EXPECT_NE(opponents[0], 21);
-    EXPECT_EQ(opponents[1], 21);
+    EXPECT_NE(opponents[0], ingrid);
+    EXPECT_EQ(opponents[1], ingrid);
     EXPECT_EQ(Game()->StartContext, StartContext::Random);
     EXPECT_EQ(reports->all,
         "LOBBY_HOME:start_multiplayer_card lobby_multiplayer:screen lobby_multiplayer:start_game_button "
@@ -150,7 +152,7 @@ TEST_F(Multiplayer, ThePlayerChoosesOpponentsWhoMoveInTurn) {
     Await("MultiplayerCard");
     Look("multiplayer-card");
 
-    Service<IStreamlineGameModeService>()->SetUserGameMode(StreamlineGameMode::Streamline, true);
+    Service<IStreamlineGameModeService>()->SetUserGameMode(StreamlineGameMode::Streamline, /*isSwap=*/true);
     AwaitPopup("WelcomeModePopup");
     Tap("Button0");
     Look("multiplayer-plain");
@@ -221,6 +223,7 @@ TEST_F(Multiplayer, TheResignQuestionShowsTheOtherPlayers) {
     ASSERT_TRUE(LayWord());
     Tap("Play");
     AwaitTurn();
+    // Ctrl+R is the key for resigning.
     Input::Post({Input::Event::Type, Input::Mouse, {}, {.control = true, .code = 'r'}});
     Await("Seats/Self");
     Look("multiplayer-leave");

@@ -374,7 +374,7 @@ Text RoundExtensionPopupContent::BoostName() const {
     return _boostAvailable ? EnumName(_boostType.Value()) : Text("");
 }
 
-void RoundExtensionPopupContent::PublishInteraction(InteractionType type, const Text& button) const {
+void RoundExtensionPopupContent::PublishInteraction(InteractionType type, const Text& button) {
     ScreenInteractionEvent event;
     event.ScreenName = ScreenName();
     event.EntityName = _rewardedVideoItem ? "overtime_gem_video" : "overtime_gem_only";

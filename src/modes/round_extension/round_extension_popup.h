@@ -94,7 +94,7 @@ private:
     void OnAdPurchased(Ref<PurchaseTransaction> transaction);
     void OnItemPurchased(const PurchaseTransaction& transaction, const Ref<PurchaseItemModel>& listing);
     void StaleTimerExpired();
-    void PublishInteraction(InteractionType type, const Text& button = nullptr) const;
+    void PublishInteraction(InteractionType type, const Text& button = nullptr);
 
     TimeRangeDisplay _rangeDisplay = TimeRangeDisplay::SECONDS;
     Weak<TimerVM> _timer;  // null without a countdown

@@ -4,6 +4,7 @@
 #include "metagame/api/profile_service.h"
 #include "modes/api/round_extension_service.h"
 #include "platform/foundation/api/records/game_lists.h"
+#include "platform/foundation/common_service_factory.h"
 #include "rules/modes/new_game.h"
 #include "rules/play/api/records/boost_parcels.h"
 #include "rules/play/api/records/ladder_parcels.h"

@@ -62,7 +62,7 @@ void Sound(const Text& name, float delay) {
 
 float Spring::Follow(float aim, float stiffness, float damping) {
     static constexpr float LongestStep = 1 / 240.f;  // longer steps would make the spring unstable
-    static constexpr float Still = 0.002f;  // nearer to the aim than this, the spring comes to rest
+    static constexpr float Still = 0.002f;  // nearer to the target than this, the spring comes to rest
     for (float left = std::min(Time::Delta(), 0.1f); left > 0; left -= LongestStep) {
         const float step = std::min(left, LongestStep);
         speed += ((aim - value) * stiffness - speed * damping) * step;
@@ -122,7 +122,7 @@ Routine DailyPuzzleFlyingVM::Fly(Flight flight, Function<void()> onReached) {
 }
 
 void DailyPuzzleFlights::Launch(DailyPuzzleFlyingVM::Flight flight, Function<void()> onReached) {
-    if (!_pool) _pool.emplace(node, _template, 12);
+    if (!_pool) _pool.emplace(node, _template, /*maxSize=*/12);
     auto* piece = _pool->Rent();
     if (!piece->OnFinished) piece->OnFinished = [this, piece] { _pool->Return(piece); };
     piece->Move(std::move(flight), std::move(onReached));

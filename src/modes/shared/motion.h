@@ -18,7 +18,7 @@ void Fade(Node& node, float alpha);
 Color Themed(std::string_view name);
 void Sound(const Text& name, float delay = 0);
 
-// A number that follows its aim as if a spring pulled it there. The aim can change at any time.
+// A number that follows a target as if a spring pulled it there. The target can change at any time.
 struct Spring {
     float value = 0, speed = 0;
 
@@ -39,7 +39,7 @@ public:
 
     static void Describe(PartFields& f);
     void Move(Flight flight, Function<void()> onReached);
-    Function<void()> OnFinished;
+    Function<void()> OnFinished;  // must be set before StartFlight is called
 
 private:
     void Fields(ObservableBinder& binder) override;
@@ -57,6 +57,7 @@ private:
 class DailyPuzzleFlights final : public Component {
 public:
     static void Describe(PartFields& f) { PART_FIELDS(f, DailyPuzzleFlights, _template); }
+    // `onReached` is called when the flight arrives, but not if the screen is hidden before that.
     void Launch(DailyPuzzleFlyingVM::Flight flight, Function<void()> onReached = nullptr);
 
 private:

@@ -14,10 +14,9 @@ Connection OnTyped(Node& node, Function<void(const Keystroke&)> press, Node* pla
     return PriorityEvents<KeystrokeEvent>::RegisterHighestPriority(
         [view = Weak(&node), place = Weak(place ? place : &node), press = std::move(press)](
             KeystrokeEvent& event) {
-            if (!view || !place || !place->ActiveInHierarchy() ||
-                !KeyReaches(event.Keystroke, *view, *place)) {
-                return;
-            }
+            const bool isReachable =
+                view && place && place->ActiveInHierarchy() && KeyReaches(event.Keystroke, *view, *place);
+            if (!isReachable) return;
             // Tab moves the keyboard focus.
             if (event.Keystroke.key == Key::Tab) return;
             event.stopPropagation = true;
@@ -51,7 +50,7 @@ Routine AwaitingKeys::Take() {
 
 namespace {
 
-// Searches for the tiles that spell `typed`, and have the highest worth.
+// Searches for the tiles that spell `typedLetters`, and are rated highest.
 class Speller {
 public:
     using Word = WordTyping::Word;

@@ -13,7 +13,7 @@ class Node;
 
 namespace Lexaro {
 
-// Calls `press` for each key, unless a popup or a curtain covers the node. This is checked in the middle of
+// Calls `onKey` for each key, unless a popup or a curtain covers the node. This is checked in the middle of
 // `place`, which is needed if there may be nothing in the middle of the node itself. Typed text is passed on
 // one character at a time.
 [[nodiscard]] Connection OnTyped(Node& node, Function<void(const Keystroke&)> press, Node* place = nullptr);
@@ -45,16 +45,18 @@ public:
     using Neighbours = Callee<bool(int tile, int next)>;
     using Worth = Callee<int(const Word& word)>;
 
-    // Returns the word after the key was pressed. If there are several ways to spell it, the one with the
-    // highest `worth` is returned. Tiles that were laid by hand are kept if possible. Returns nothing if no
-    // tile continues the word with the typed letter. The caller should then let the player notice that.
+    // Returns the word after the key was pressed. If there are several ways to spell it, the one that
+    // `rateWord` rates highest is returned. Tiles that were laid by hand are kept if possible. Returns
+    // nothing if no tile continues the word with the typed letter. The caller should then let the player
+    // notice that.
     //
     // `laid` is the word so far, and `letters` are the letters on all tiles, or "" for tiles that can't be
-    // selected. The word has at most `room` tiles.
+    // selected. The word has at most `maxLength` tiles.
     std::optional<Word> Press(const Keystroke& key, const Word& laid, const std::vector<Text>& letters,
         GameLocale locale, Neighbours areNeighbours, Worth worth, size_t room = std::string::npos);
     // Called when the player presses Enter. Returns true if the tiles spell only a part of what the player
-    // has typed, so that `laid` isn't the intended word.
+    // has typed, so that `laid` isn't the intended word. If the tiles stay there, a second Enter submits
+    // them.
     bool WasCutShort(const Word& laid) {
         const bool isCutShort = std::exchange(_isCutShort, false);
         return isCutShort && laid == _word;

@@ -16,8 +16,8 @@ TEST(WordTyping, EachKeySelectsTilesThatSpellTheTypedWord) {
     const std::vector<int> Nothing;
     const struct {
         Text typed;  // "<": Backspace; ">": Enter
-        std::optional<std::vector<int>> word;
-        bool wasCutShort = false;
+        std::optional<std::vector<int>> word;  // its tiles; nothing if the key leaves the word as it is
+        bool wasCutShort = false;  // what Enter finds out
     } steps[] = {
         {"C", {{0}}},
         {"O", {{0, 3}}},
@@ -68,15 +68,16 @@ TEST(WordTyping, EachKeySelectsTilesThatSpellTheTypedWord) {
 namespace {
 
 // Types words on tiles that can be used in any order.
-struct Typed {
+struct Typist {
     std::vector<Text> letters;
     std::vector<int> worths = std::vector<int>(letters.size());  // of each tile
     GameLocale locale = GameLocale::Spanish;
-    size_t room = letters.size();
+    size_t room = letters.size();  // the greatest number of tiles in a word
     WordTyping typing{};
     WordTyping::Word laid{};
 
-    WordTyping::Word operator()(std::string_view word) {
+    WordTyping::Word Type(std::string_view word) {
+        auto areNeighbours = [](int, int) { return true; };
         auto worth = [&](const WordTyping::Word& way) {
             int sum = 0;
             for (int tile : way) sum += worths[size_t(tile)];
@@ -84,9 +85,8 @@ struct Typed {
         };
         for (char32_t letter : CodePoints(word)) {
             const Keystroke key{.text = FromCodePoints(std::u32string_view(&letter, 1))};
-            laid = typing.Press(
-                             key, laid, letters, locale, [](int, int) { return true; }, worth, room)
-                       .value_or(laid);
+            const auto next = typing.Press(key, laid, letters, locale, areNeighbours, worth, room);
+            laid = next.value_or(laid);
         }
         return laid;
     }
@@ -97,44 +97,45 @@ struct Typed {
 TEST(WordTyping, TilesOfTwoLettersAreUsedOnlyForAnExactFit) {
     const std::vector<Text> letters{"RR", "V", "E", "R", "P", "O"};
     using Word = WordTyping::Word;
-    EXPECT_EQ(Typed{letters}("VER"), (Word{1, 2, 3}));
-    EXPECT_EQ(Typed{letters}("VERR"), (Word{1, 2, 0}));
-    EXPECT_EQ(Typed{letters}("PERRO"), (Word{4, 2, 0, 5}));
-    EXPECT_EQ((Typed{{"RR", "E", "P", "O"}}("PERRO")), (Word{2, 1, 0, 3}));
+    EXPECT_EQ(Typist{letters}.Type("VER"), (Word{1, 2, 3}));
+    EXPECT_EQ(Typist{letters}.Type("VERR"), (Word{1, 2, 0}));
+    EXPECT_EQ(Typist{letters}.Type("PERRO"), (Word{4, 2, 0, 5}));
+    EXPECT_EQ((Typist{{"RR", "E", "P", "O"}}.Type("PERRO")), (Word{2, 1, 0, 3}));
     // RR is worth more, but has a letter too many.
-    EXPECT_EQ((Typed{{"RR", "R", "A"}, {100, 1, 1}}("RA")), (Word{1, 2}));
+    EXPECT_EQ((Typist{{"RR", "R", "A"}, {100, 1, 1}}.Type("RA")), (Word{1, 2}));
 }
 
 TEST(WordTyping, TheMostValuableTileIsTakenAndLaidTilesStay) {
     using Word = WordTyping::Word;
-    Typed word{{"O", "T", "O", "N"}, {1, 1, 20, 1}};
-    EXPECT_EQ(word("TO"), (Word{1, 2}));
-    word.laid = {0};
-    EXPECT_EQ(word("NT"), (Word{0, 3, 1}));
-    EXPECT_EQ(word("O"), (Word{0, 3, 1, 2}));
+    Typist typist{{"O", "T", "O", "N"}, {1, 1, 20, 1}};
+    EXPECT_EQ(typist.Type("TO"), (Word{1, 2}));
+    typist.laid = {0};
+    EXPECT_EQ(typist.Type("NT"), (Word{0, 3, 1}));
+    EXPECT_EQ(typist.Type("O"), (Word{0, 3, 1, 2}));
 }
 
 TEST(WordTyping, AccentsAreIgnoredAndCombinedTilesSaveRoom) {
     using Word = WordTyping::Word;
-    EXPECT_EQ((Typed{.letters = {"E", "D", "R", "I", "V", "E"}, .locale = GameLocale::French}("dérive")),
+    EXPECT_EQ(
+        (Typist{.letters = {"E", "D", "R", "I", "V", "E"}, .locale = GameLocale::French}.Type("dérive")),
         (Word{1, 0, 2, 3, 4, 5}));
-    EXPECT_EQ((Typed{.letters = {"C", "O", "E", "U", "R"}, .locale = GameLocale::French}("cœur")),
+    EXPECT_EQ((Typist{.letters = {"C", "O", "E", "U", "R"}, .locale = GameLocale::French}.Type("cœur")),
         (Word{0, 1, 2, 3, 4}));
-    EXPECT_EQ((Typed{{"LL", "G", "U"}}("gü")), (Word{1, 2}));
+    EXPECT_EQ((Typist{{"LL", "G", "U"}}.Type("gü")), (Word{1, 2}));
 
-    Typed narrow{.letters = {"C", "H", "CH", "A", "T"}, .room = 3};
-    EXPECT_EQ(narrow("cha"), (Word{0, 1, 3}));
-    EXPECT_EQ(narrow("t"), (Word{2, 3, 4}));
+    Typist narrow{.letters = {"C", "H", "CH", "A", "T"}, .room = 3};
+    EXPECT_EQ(narrow.Type("cha"), (Word{0, 1, 3}));
+    EXPECT_EQ(narrow.Type("t"), (Word{2, 3, 4}));
     for (auto typed : {"cath", "cats"}) {
         narrow.laid.clear();
-        EXPECT_EQ(narrow(typed), (Word{0, 3, 4}));
+        EXPECT_EQ(narrow.Type(typed), (Word{0, 3, 4}));
         EXPECT_TRUE(narrow.typing.WasCutShort(narrow.laid));
     }
 }
 
 TEST(WordTyping, NewLettersOnTheTilesResetTheTypedWord) {
-    Typed word{{"C", "A", "T", "S"}};
-    word("CAT");
-    word.letters = {"B", "U", "G", "S"};
-    EXPECT_EQ(word("S"), (WordTyping::Word{0, 1, 2, 3}));
+    Typist typist{{"C", "A", "T", "S"}};
+    typist.Type("CAT");
+    typist.letters = {"B", "U", "G", "S"};
+    EXPECT_EQ(typist.Type("S"), (WordTyping::Word{0, 1, 2, 3}));
 }

@@ -129,16 +129,16 @@ void Controller::EntryPaidSuccess(Ref<LineItemAdjustmentDto> entryCost) {
 
 // ---- The other buttons ----
 
-void Controller::OnHowToPlayPressed() const {
+void Controller::OnHowToPlayPressed() {
     Service<IPopupsService>()->OpenPopup(Make<PopupConfig>("ShowdownHowToPlay", SHOWDOWN_POPUPS_BUNDLE));
 }
 
-void Controller::OnRewardsPressed() const {
+void Controller::OnRewardsPressed() {
     Service<IPopupsService>()->OpenPopup(
         Make<ShowdownRewardsPopup::Config>(ShowdownRewardsItemModel::AllOf(*Model->Event)));
 }
 
-void Controller::OnGemsPressed() const {
+void Controller::OnGemsPressed() {
     if (auto& fee = Model->Event->GemsEntryFee) {
         Service<ILexaroPurchaseService>()->DisplayUpsell(fee->Key, fee->Amount, NavigationToUpsell::HEADER);
     }

@@ -33,6 +33,7 @@ class ShowdownEventLobbyController final : public IController,
 public:
     static constexpr float SECONDS_TO_STAGE = 0.6f;
 
+    // `startTournament` is called when the player has paid and the lobby has faded out.
     explicit ShowdownEventLobbyController(
         Function<void(Ref<LineItemAdjustmentDto> entryCost)> startTournament);
     const Ref<ShowdownEventLobbyModel> Model = Make<ShowdownEventLobbyModel>();
@@ -43,9 +44,9 @@ public:
 
     void OnPlayPressed();
     void OnShowVideoAdPressed();
-    void OnHowToPlayPressed() const;
-    void OnRewardsPressed() const;
-    void OnGemsPressed() const;
+    void OnHowToPlayPressed();
+    void OnRewardsPressed();
+    void OnGemsPressed();
     void OnLanguageConfigPressed();
 
 private:

@@ -48,7 +48,7 @@ public:
     void SetOwnStatus(Status status) { AvatarModels.back().CurrentStatus = status; }
     void FinishRound();
     Routine ProcessEliminationTransition(Function<void()> onLastAvatarEliminated);
-    void CleanupPlayers();
+    void CleanupPlayers();  // removes the eliminated players, and gives their slots to others
     bool CanSwitchToProfileView() const;
     void SwitchToProfileView();
 

@@ -42,8 +42,8 @@ void ShowdownGameplayController::StartRound(Ref<GameDetailDto> game, Function<vo
         Log::Error("GameLocale not set in dto for showdown round, defaulting to English");
         locale = GameLocale::English_US;
     }
-    Service<IDictionaryService>()->UseManager(
-        locale, false, [self = Weak(this), game, onFinish = std::move(onFinish)](auto dictionary) {
+    Service<IDictionaryService>()->UseManager(locale, /*useCommon=*/false,
+        [self = Weak(this), game, onFinish = std::move(onFinish)](auto dictionary) {
             if (!self || self->_isStopped) return;
             self->_dictionary = dictionary;
             if (!self->_dictionary) return onFinish(false);
@@ -77,16 +77,11 @@ void ShowdownGameplayController::InitialiseGame(const Ref<GameDetailDto>& game) 
     Model->RaiseChange();
 }
 
+// The round ends when the server says so. If that isn't known yet, the time limit counts from now.
 DateTime ShowdownGameplayController::RoundExpiry(int timeLimit) const {
-    static constexpr int GOAL_PRESENTATION_ANIMATION_TIME_OFFSET = 7;
-    static constexpr int SUBMITTING_SCORE_NETWORK_COMPENSATION_TIME_OFFSET = 2;
-    const int offset = GOAL_PRESENTATION_ANIMATION_TIME_OFFSET - Model->GoalPresentationDuration -
-        SUBMITTING_SCORE_NETWORK_COMPENSATION_TIME_OFFSET;
     auto* times = Model->GetRoundTimes(Model->CurrentRound);
-    if (times && times->EndTime && times->EndTime->AddSeconds(offset) > ShowdownNow()) {
-        return times->EndTime->AddSeconds(offset);
-    }
-    return ShowdownNow().AddSeconds(timeLimit - offset);
+    if (times && times->EndTime && *times->EndTime > ShowdownNow()) return *times->EndTime;
+    return ShowdownNow().AddSeconds(timeLimit);
 }
 
 void ShowdownGameplayController::Stop() {

@@ -57,7 +57,8 @@ Ref<NetworkRequest> ShowdownNetworkModule::Join(ShowdownGameStartMode mode, Game
 
 Ref<NetworkRequest> ShowdownNetworkModule::JoinEvent(
     GameLocale locale, Line entryCost, Callback<ShowdownPlayerEventResponse> callback) const {
-    return Join(ShowdownGameStartMode::Join, locale, 0, std::move(entryCost), std::move(callback));
+    return Join(
+        ShowdownGameStartMode::Join, locale, /*roundIndex=*/0, std::move(entryCost), std::move(callback));
 }
 
 void ShowdownNetworkModule::JoinRound(GameLocale locale, int roundIndex, Line buybackCost,

@@ -238,8 +238,11 @@ void ShowdownTileVM::Gild() {
 
 void ShowdownTileVM::OnPointerDown(PointerEvent& event) {
     if (_finger || _isFlying || !_area->TakesTouch()) return;
-    _finger = {event.pointer, ToArea(event.position), Rect()->anchoredPosition, Time::Now(),
-        _area->IsOnBoard(Model())};
+    _finger = Finger{.pointer = event.pointer,
+        .pressedAt = ToArea(event.position),
+        .at = Rect()->anchoredPosition,
+        .since = Time::Now(),
+        .wasOnBoard = _area->IsOnBoard(Model())};
     node->SetSiblingIndex(std::numeric_limits<int>::max());
     PlaySound(LexaroAudioType::TilePickup);
 }
@@ -451,8 +454,8 @@ void ShowdownGameplayVM::Refuse() {
     Start(Shake(_tiles));
 }
 
-// The player can type the next word while the last one is still being counted. _keys keeps the keystrokes
-// until the tiles can be moved again.
+// The player can type the next word while the last one is still being counted. _waitingKeys keeps the
+// keystrokes until the tiles can be moved again.
 void ShowdownGameplayVM::Type(const Keystroke& key) {
     if (Model()->GameStatus == GameStatus::Playing && Model()->Timer) _keys.Press(key);
 }

@@ -53,7 +53,7 @@ public:
     struct Config : PopupConfig {
         int CurrentCommodityAmount = 0, Cost = 0, MissingPoints = 0;
         DateTime OfferEnd;
-        Action<bool> OnDecided;
+        Action<bool> OnDecided;  // not called if the popup is removed
         Config() : PopupConfig("ShowdownBuybackPopupContent", SHOWDOWN_POPUPS_BUNDLE) {}
     };
     void ProcessConfig() override;
@@ -104,7 +104,7 @@ private:
 class ShowdownPlayerEliminatedPopup final : public PopupContent {
 public:
     struct Config : PopupConfig {
-        Action<> Callback;
+        Action<> Callback;  // called when the player has closed the popup
         int Round;  // the first one is 1
         Config(Action<> callback, int round)
             : PopupConfig("ShowdownPlayerEliminatedPopupContent", SHOWDOWN_POPUPS_BUNDLE),
@@ -125,7 +125,7 @@ private:
 class ShowdownJackpotFinalSequencePopup final : public PopupContent {
 public:
     struct Config : PopupConfig {
-        Action<> Callback;
+        Action<> Callback;  // called when the player has seen the winner, or if there is none
         Ref<ShowdownTopPlayersModel> TopPlayers;
         Config(Action<> callback, Ref<ShowdownTopPlayersModel> topPlayers)
             : PopupConfig("ShowdownJackpotFinalRoundSequencePopupContent", SHOWDOWN_POPUPS_BUNDLE),

@@ -151,7 +151,7 @@ Move ShowdownQuickWord::GetMoveFromPossibleMoves(
     const auto first = std::ranges::lower_bound(moves, least, {}, &Move::score);
     const auto above = std::ranges::upper_bound(moves, most, {}, &Move::score);
     if (first < above) return first[random.Next(int(above - first))];
-    // No score lies between the limits. `least` can even be higher than `most`.
+    // No score lies between the limits. `minScore` can even be higher than `maxScore`.
     if (first > above || first == moves.end()) return above == moves.end() ? moves.back() : *above;
     if (first == moves.begin()) return *first;
     const bool isFirstCloser = least - first[-1].score >= first->score - most;

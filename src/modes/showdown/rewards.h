@@ -26,8 +26,9 @@ class ShowdownRewardsController : public Tracked {
 public:
     explicit ShowdownRewardsController(Ref<ShowdownEventModel> event);
 
-    // Shows the rewards of the last completed round, and claims them when the player closes the popup. Only
-    // the winner of the tournament has completed all rounds.
+    // Shows the rewards of the last completed round, and claims them when the player closes the popup.
+    // Then it calls `onFinish`, even if the claim has failed. Only the winner of the tournament has
+    // completed all rounds.
     void StartGetRewardsFlow(int roundsCompleted, OrderedMap<Text, Text> videoDetails, Action<> onFinish);
 
 private:

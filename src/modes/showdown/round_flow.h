@@ -60,6 +60,7 @@ class IShowdownTournamentLobbyController {
 public:
     virtual ~IShowdownTournamentLobbyController() = default;
 
+    // ShowdownStateMachine calls these when it enters the state.
     virtual void StartGoalPresentation() = 0;
     virtual void StartSpectatorState() = 0;
     virtual void StartTopPlayersState() = 0;

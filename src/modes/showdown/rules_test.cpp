@@ -79,6 +79,7 @@ TEST(ShowdownRows, TilesAreDealtMovedReplacedAndGilded) {
     EXPECT_TRUE(t[0]->IsPremiumTile());
     EXPECT_EQ(specials(), 1);
 
+    // A word has room for four tiles, which can be laid between others.
     rows.AddTileToBoard(t[1]);
     EXPECT_FALSE(rows.IsGeneratedWordValid());
     rows.MoveTileToBoardPosition(3, t[2]);
@@ -91,6 +92,7 @@ TEST(ShowdownRows, TilesAreDealtMovedReplacedAndGilded) {
     EXPECT_THAT(rows.Word(), ElementsAre(t[3], t[1], t[4]));
     EXPECT_EQ(rows.Rack()[1], t[2]);
 
+    // New tiles come for the three that are laid, and one of them is special.
     rows.FlushBoardAndAddTiles();
     EXPECT_EQ(rows.RackTiles().size(), 6u);
     EXPECT_EQ(specials(), 2);
@@ -98,6 +100,7 @@ TEST(ShowdownRows, TilesAreDealtMovedReplacedAndGilded) {
     EXPECT_NE(rows.Rack()[0], t[0]);
     EXPECT_EQ(rows.Rack()[0]->Score, t[0]->Score);
     EXPECT_EQ(specials(), 2);
+
     for (int i = 0; i < 4; ++i) EXPECT_EQ(rows.Gild()->Score, 20);
     EXPECT_EQ(specials(), 6);  // plain tiles are gilded first
     while (rows.IsGilderBoostAvailable()) EXPECT_EQ(rows.Gild()->PremiumStatus, GOLD);
@@ -214,7 +217,7 @@ TEST(ShowdownBoard, ThePlayerIsListedOnlyAmongTheBestFive) {
     // Returns the place and the user id of each row.
     auto shown = [&](int round, int ownId, int ownScore) {
         ShowdownTopPlayersModel board;
-        board.InitRound(round, false);
+        board.InitRound(round, /*isJackpot=*/false);
         board.Hydrate(status);
         board.StartTopPlayersDisplay(Make<LexaroPlayerModel>(ownId, "Me"), ownScore);
         board.Hydrate(status);

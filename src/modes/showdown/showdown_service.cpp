@@ -194,7 +194,7 @@ void ShowdownService::CheckExpiry() {
     CloseExpiredLobby();
 }
 
-void ShowdownService::CloseExpiredLobby() const {
+void ShowdownService::CloseExpiredLobby() {
     if (!_lobby || !_lobby->Model->IsOpen) return;
     Service<IPopupsService>()->DestroyAllPopups();
     Service<IPopupsService>()->OpenPopup(
@@ -298,10 +298,11 @@ bool ShowdownService::IsRoundOn() const {
 // between. Without a config, all popups are removed.
 static void ChangeScreen(Ref<PopupConfig> config, Answer<bool> changed = nullptr) {
     if (!config) return Service<IPopupsService>()->DestroyAllPopups();
-    Service<IPopupsService>()->OpenPopup(config, true, [changed = std::move(changed)](PopupContent* screen) {
-        Service<IPopupsService>()->DestroyAllPopups(screen ? screen->PopupSkeleton.Get() : nullptr);
-        changed(screen != nullptr);
-    });
+    Service<IPopupsService>()->OpenPopup(
+        config, /*forceNew=*/true, [changed = std::move(changed)](PopupContent* screen) {
+            Service<IPopupsService>()->DestroyAllPopups(screen ? screen->PopupSkeleton.Get() : nullptr);
+            changed(screen != nullptr);
+        });
 }
 
 void ShowdownService::StartTournament(Ref<LineItemAdjustmentDto> entryCost) {

@@ -1,5 +1,5 @@
 // The service of the showdown, a knock-out tournament. In records, its games have the type RARADID, like
-// those of Veruvov. The service loads the list of events, chooses the current one, opens its lobby, and
+// those of Word Reels. The service loads the list of events, chooses the current one, opens its lobby, and
 // starts the player's tournaments.
 #pragma once
 #include "framework/mvvm/of_player.h"
@@ -70,7 +70,7 @@ private:
         ServiceCache<ShowdownOverviewResponse>::Store store);
     void TakeEvent(const ShowdownEventResponse& event, bool isFresh);
     void CheckExpiry();
-    void CloseExpiredLobby() const;
+    void CloseExpiredLobby();
     void LoadArt(const AssetConfig& config);
     AssetConfig Art(ShowdownKeys key) const;
 

@@ -31,6 +31,11 @@ using testing::HasSubstr;
 namespace {
 
 struct ShowdownVisit : testing::Test, RunningGame {
+    // Prices and prizes, as in server/test_prices.json.
+    static constexpr int BuybackGems = 5;
+    static constexpr int FirstRoundCoins = 100, BonusCoins = 50;  // for a player who survives the first round
+    static constexpr int ConsolationCoins = 25;  // for one who doesn't
+
     Service<IPopupsService> popups;
     Service<ILexaroProfileService> profile;
 
@@ -47,12 +52,6 @@ struct ShowdownVisit : testing::Test, RunningGame {
     void TearDown() override {
         Quit();
         GameConsole::Disable();
-    }
-    void Post(const Text& route, Ref<Record> body) {
-        bool isDone = false;
-        Service<INetworkRequestService>()->SendNetworkRequest(
-            TypedRequest<void>{NetworkRequestConfig::Post(route, body)}, [&](auto) { isDone = true; });
-        Until([&] { return isDone; });
     }
     void Restart() {
         Quit();
@@ -79,11 +78,10 @@ struct ShowdownVisit : testing::Test, RunningGame {
         Until(condition, 1, where);
     }
     void AwaitState(GameplayStates state, Where where = Where::current()) {
-        Hurry(
-            [&] {
-                return TheShowdown()->Tournament() && !Tournament().IsOver() && Lobby().CurrentState == state;
-            },
-            where);
+        auto isReached = [&] {
+            return TheShowdown()->Tournament() && !Tournament().IsOver() && Lobby().CurrentState == state;
+        };
+        Hurry(isReached, where);
     }
     void SkipToRoundsEnd() { Skip(TimeSpan::FromSeconds(Round().SecondsLeft() - 1)); }
 
@@ -236,9 +234,7 @@ TEST_F(ShowdownVisit, APlayerWinsTheJackpotAfterFiveRounds) {
     Until([&] { return profile->GetInventory("ShowdownTickets") == 2; });
     // The prize also contains a chest, which is opened now.
     Hurry([&] {
-        for (const char* button : {"Collect", "Skip", "Done"}) {
-            if (Sees(button) && Hand::Obstacle(button).empty()) Hand::Tap(button);
-        }
+        for (const char* button : {"Collect", "Skip", "Done"}) TryTap(button);
         return Tournament().IsOver();
     });
     Await("PlayFree");
@@ -282,9 +278,7 @@ TEST_F(ShowdownVisit, LeavingWhileTheServerIsDownCostsNothing) {
     Service<INavigationService>()->Navigate(NavigationViews::POPUP_SHOWDOWN_EVENT_LOBBY);
     Await("PlayFree");
 
-    std::string away = "route=&faults=503";
-    for (int request = 0; request < 50; ++request) away += ",503";
-    TellServer(away);
+    RefuseRequests();
     // This request waits to be sent together with the next one.
     Service<INetworkRequestService>()->SendNetworkRequest(
         Api::GetFeatures().At(NetworkRequestPriority::Low), nullptr);
@@ -312,7 +306,7 @@ TEST_F(ShowdownVisit, ALostRoundCanBeBoughtBackOnlyOnce) {
     Tap("BuyBack");
     AwaitState(GOAL_PRESENTATION);
     EXPECT_EQ(Round().CurrentRound, 1);
-    EXPECT_EQ(OnTheServer("Gems"), gems - 5);
+    EXPECT_EQ(OnTheServer("Gems"), gems - BuybackGems);
 
     // A word that is flying to the meter when the time is up counts, but only once. The player can't buy a
     // way back a second time.
@@ -339,7 +333,7 @@ TEST_F(ShowdownVisit, ALostRoundCanBeBoughtBackOnlyOnce) {
     Look("33-prize");
     Tap("Accept");
     AwaitPopup("Showdown_Lobby");
-    EXPECT_EQ(OnTheServer("Coins"), coins + 100);
+    EXPECT_EQ(OnTheServer("Coins"), coins + FirstRoundCoins);
 
     // If the player doesn't answer the offer, it ends.
     Enter("PlayFree");
@@ -351,8 +345,8 @@ TEST_F(ShowdownVisit, ALostRoundCanBeBoughtBackOnlyOnce) {
     AwaitPopup("RewardsPlayerEliminated");
     Tap("Accept");
     EXPECT_THAT(Reads(Await("PlayForGems").Path()), HasSubstr("15"));
-    EXPECT_EQ(OnTheServer("Coins"), coins + 125);
-    EXPECT_EQ(OnTheServer("Gems"), gems - 5);
+    EXPECT_EQ(OnTheServer("Coins"), coins + FirstRoundCoins + ConsolationCoins);
+    EXPECT_EQ(OnTheServer("Gems"), gems - BuybackGems);
     Look("34-for-gems");
     Tap("Header/Gems");
     EXPECT_THAT(Reads(Await("GemsUpsellPopupContentPopup").Path()), HasSubstr("Get Gems!"))
@@ -376,10 +370,11 @@ TEST_F(ShowdownVisit, APrizeThatArrivesLateIsPaidOnce) {
 
     Until([&] { return profile->GetInventory("Coins") > coins; });
     Wait(3);
-    EXPECT_EQ(profile->GetInventory("Coins"), coins + 25);
+    EXPECT_EQ(profile->GetInventory("Coins"), coins + ConsolationCoins);
 }
 
 TEST_F(ShowdownVisit, InterruptionsCostNeitherEntriesNorPrizes) {
+    // How many coins wait in the inbox.
     auto prizeInInbox = [this] {
         std::optional<int> prizes;
         Service<IInboxService>()->Refresh(true, [&](auto items) {
@@ -393,7 +388,7 @@ TEST_F(ShowdownVisit, InterruptionsCostNeitherEntriesNorPrizes) {
     Enter("PlayFree");
     AwaitState(PLAYING);
 
-    // If the connection comes back in time, the player loses nothing.
+    // If the connection comes back in time, the player loses nothing, and can go on or give up.
     struct Offline : INetworkHealthService {
         Ref<Harbix::NetworkHealthModel> NetworkHealthModel() const override {
             return Make<Harbix::NetworkHealthModel>();
@@ -463,17 +458,20 @@ TEST_F(ShowdownVisit, ATournamentOnAnotherDeviceOutlivesItsDay) {
     Service<INetworkRequestService>()->SendNetworkRequest(
         Api::ListShowdowns(), [&](const auto& answer) { eventId = answer->Data->Events.at(0)->EventId; });
     Until([&] { return eventId.has_value(); });
-    Skip(*TheShowdown()->GetHomeCardModel()->Timer->ExpireTime() - ShowdownNow() - TimeSpan::FromSeconds(30));
-    const ShowdownNetworkModule other(*eventId);  // sends requests like another device of the player
+
+    // The player enters a tournament on another device, 30 seconds before the event ends.
+    const TimeSpan left = *TheShowdown()->GetHomeCardModel()->Timer->ExpireTime() - ShowdownNow();
+    Skip(left - TimeSpan::FromSeconds(30));
+    const ShowdownNetworkModule otherDevice(*eventId);
     Ref<ShowdownPlayerEventResponse> player;
-    auto take = [&](auto& answer) { player = answer->Data; };
-    other.JoinEvent(GameLocale::English_US, LineOf("FreeEntry.Showdown", 1), take);
+    auto storePlayer = [&](auto& answer) { player = answer->Data; };
+    otherDevice.JoinEvent(GameLocale::English_US, LineOf("FreeEntry.Showdown", 1), storePlayer);
     Until([&] { return player != nullptr; });
 
     Skip(TimeSpan::FromSeconds(32));
     Wait(2);
     player = nullptr;
-    other.GetPlayerEventInfo(take);
+    otherDevice.GetPlayerEventInfo(storePlayer);
     Until([&] { return player != nullptr; });
     EXPECT_EQ(player->Status, ShowdownPlayerStatus::In);
 
@@ -496,8 +494,7 @@ TEST_F(ShowdownVisit, AChestThatArrivesMidGameOpensAfterwards) {
     Service<INavigationService>()->Navigate(NavigationViews::POPUP_SHOWDOWN_EVENT_LOBBY);
     Await("PlayFree");
 
-    const Connection end([] { TellServer("hold=off"); });
-    TellServer("hold=on");
+    const Connection hold = HoldRequests();
     inbox->Claim(chest, nullptr);
     Service<ILoadingScreenService>()->CancelLoading();
     Tap("PlayFree");
@@ -524,11 +521,12 @@ TEST_F(ShowdownVisit, VideosPayForTheEntryAndTheBonus) {
         void ShowRewardedVideo(const Placement&, Answer<bool> watched) override { watched(true); }
     };
     CommonServiceFactory::Register<IAdsService, Videos>();
+    // Showdowns can be switched off and on again.
     for (bool enabled : {false, true}) {
         static_cast<IFeatureService&>(*TheShowdown()).EnabledStatusChange(enabled);
     }
     Until([] { return TheShowdown()->IsEventActive(); });
-    Give("FreeEntry.Showdown", -2);
+    Give("FreeEntry.Showdown", -2);  // the player has no free entry left
     Give("VideoAd", 2);  // as if an advert network had reported two videos
     profile->SetLanguages(GameLocale::Spanish, {GameLocale::Spanish});
     const int gems = OnTheServer("Gems");
@@ -556,7 +554,7 @@ TEST_F(ShowdownVisit, VideosPayForTheEntryAndTheBonus) {
     Until([] { return !Sees("GetBonus"); });
     Tap("Accept");
     AwaitPopup("Showdown_Lobby");
-    EXPECT_EQ(OnTheServer("Coins"), coins + 150);
+    EXPECT_EQ(OnTheServer("Coins"), coins + FirstRoundCoins + BonusCoins);
     EXPECT_EQ(OnTheServer("Gems"), gems);
 }
 

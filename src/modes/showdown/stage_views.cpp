@@ -96,8 +96,8 @@ private:
         const Color own = _player.Value()->IsSelf()
             ? Themed("gold")
             : _colors[size_t(_player.Value()->UserId) % _colors.size()];
-        _face->sprite = _faces.at(size_t(status) - 1);
-        if (status >= Status::ELIMINATED) {
+        _face->sprite = _faces.at(size_t(status) - size_t(Status::DEFAULT));
+        if (status == Status::ELIMINATED || status == Status::EXITING) {
             _body->color = Themed("stone");
         } else if (status == Status::THINKING) {
             _body->color = Lerp(own, Themed("pineDeep"), 0.6f);
@@ -331,10 +331,13 @@ public:
     }
 
     void ToggleQuitPrompt() {
-        _isQuitMatchPromptOpen = !_isQuitMatchPromptOpen && Model()->CurrentState < REWARDS;
+        _isQuitMatchPromptOpen = !_isQuitMatchPromptOpen && !IsOver(Model()->CurrentState);
     }
 
 private:
+    // Whether the player has been eliminated, or has played the last round.
+    static bool IsOver(GameplayStates state) { return state == REWARDS || state == OWN_ELIMINATION; }
+
     void Fields(ObservableBinder& binder) override {
         FIELDS(binder, _title, _subtitle, _currentRound, _goalText, _goalScore, _count, _isLastRound,
             _numPlayers, _numQualified, _playerGems, _language, _isOffline, _logo, _isGathering,
@@ -394,7 +397,7 @@ private:
         _hasQualified = state == SPECTATOR || isLate;
         _state = state;
         _showsDictionaries.Set(false);
-        if (state == GOAL_PRESENTATION || state >= REWARDS) _isQuitMatchPromptOpen = false;
+        if (state == GOAL_PRESENTATION || IsOver(state)) _isQuitMatchPromptOpen = false;
         _confetti->SetActive(_hasQualified);
         _isGathering.Set(state == PREPARATION);
         _awaitsNextRound.Set(

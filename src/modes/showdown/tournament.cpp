@@ -45,6 +45,7 @@ static Text MessageOf(const Ref<Error>& error) {
     return error ? error->Message : Text();
 }
 
+// Returns the showdown's part of the game's record, or null if it contains no round that can be played.
 static Ref<ShowdownDataParcel> RoundOf(const Ref<GameDetailDto>& game) {
     auto parcel = game ? GetParcel<ShowdownDataParcel>(game->Data) : nullptr;
     return parcel && parcel->Round && parcel->Round->Level ? parcel : nullptr;
@@ -109,10 +110,10 @@ void Tournament::StartGame(Ref<LineItemAdjustmentDto> entryCost) {
 
 void Tournament::OnJoinFailed(const Ref<Error>& error, const Ref<LineItemAdjustmentDto>& entryCost) {
     using namespace LexaroErrors::Showdown;
-    auto again = WhileOn([this, entryCost](auto&) { StartGame(entryCost); });
-    const int code = error && _joins < MAX_JOINS ? error->ErrorCode : 0;
-    if (code == NoPlayerDataFound.ErrorCode) return _network.SendAck(again);
-    if (code == PlayerAlreadyAddedToShowdownEvent.ErrorCode) return _network.SendForfeitRequest(again);
+    const bool mayRetry = _joins < MAX_JOINS;
+    auto retry = WhileOn([this, entryCost](auto&) { StartGame(entryCost); });
+    if (mayRetry && NoPlayerDataFound.Is(error)) return _network.SendAck(retry);
+    if (mayRetry && PlayerAlreadyAddedToShowdownEvent.Is(error)) return _network.SendForfeitRequest(retry);
     Log::Error("Showdown join event unhandled response error", {{"error", MessageOf(error)}});
     FinishShowdown(Ending::Refused);
 }
@@ -132,9 +133,10 @@ void Tournament::OnJoined(const ShowdownPlayerEventResponse& data) {
     PlayerPrefsProxy::PutString(LastTournamentKey(), tournamentId);
     AwaitFirstRound(data);
     GetPlayerEventInfo();
-    GameDtoReadyEvent::Raise(GameMode::SHOWDOWN, GameType::LEXARO, false);
+    GameDtoReadyEvent::Raise(GameMode::SHOWDOWN, GameType::LEXARO, /*IsMultiplayer=*/false);
 }
 
+// Does nothing once the first round has begun.
 void Tournament::AwaitFirstRound(const ShowdownPlayerEventResponse& data) {
     if (_stateMachine || !data.TournamentWaitExpirationTime) return;
     Model->Game = data.Game;
@@ -194,19 +196,18 @@ void Tournament::AskForStatus(ShowdownNetworkModule::Callback<Status> callback) 
         }));
 }
 
-// If another poll begins before the answer arrives, `successAction` is called with the answer to that one.
+// If another poll begins before the answer arrives, `onSuccess` is called with the answer to that one.
 void Tournament::PollEventStatusUpdate(Function<void(const Status&)> successAction) {
     if (successAction) _afterPoll = std::move(successAction);
     AskForStatus([this](auto& answer) {
         if (auto popup = std::exchange(_networkErrorPopup, nullptr)) popup->DestroyPopup();
-        auto isOwnElimination = [](auto& player) {
-            return player->PlayerId == OwnUserId() && player->Status == ShowdownPlayerStatus::Out;
-        };
         if (!answer->IsSuccess || !answer->Data) return QuitMatchAfterBeingKicked();
-        const bool isOut = std::ranges::any_of(answer->Data->CurrentPlayers, isOwnElimination);
+        const bool isOut = std::ranges::any_of(answer->Data->CurrentPlayers, [](auto& player) {
+            return player->PlayerId == OwnUserId() && player->Status == ShowdownPlayerStatus::Out;
+        });
         if (isOut) return QuitMatchAfterBeingKicked();
         ProcessEventStatusUpdateResponse(*answer->Data);
-        if (auto waiting = std::exchange(_afterPoll, nullptr)) waiting(*answer->Data);
+        if (auto callback = std::exchange(_afterPoll, nullptr)) callback(*answer->Data);
     });
 }
 
@@ -216,6 +217,7 @@ void Tournament::ProcessEventStatusUpdateResponse(const Status& status) {
     Model->TopPlayersModel->Hydrate(status);
 }
 
+// Repeats the request until the server has sent the times of the rounds.
 void Tournament::CheckRoundTimes(int retriesLeft) {
     PollEventStatusUpdate([this, retriesLeft](const Status& status) {
         if (!status.Rounds.empty()) return;
@@ -240,7 +242,7 @@ void Tournament::TryDisplayLostConnectionPopup() {
     auto config = ShowdownDisconnectionPopup::Config::NoConnection(
         WhileOn([this] { QuitMatch(DisconnectionType::BAD_CONNECTION); }));
     Service<IPopupsService>()->OpenPopup(
-        config, false, WhileOn([this](PopupContent* popup) { _networkErrorPopup = popup; }));
+        config, /*forceNew=*/false, WhileOn([this](PopupContent* popup) { _networkErrorPopup = popup; }));
 }
 
 // ---- A round ----
@@ -389,7 +391,7 @@ void Tournament::DecideBuyback(bool accepts) {
 
 void Tournament::StartEliminationFlow() {
     _connections.Clear();
-    ++_polls;
+    ++_polls;  // an answer that is still on its way no longer counts
     AvatarMatrix.SetOwnStatus(AvatarStatus::ELIMINATED);
     Model->CurrentStateTimer.reset();
     Model->SetCurrentState(OWN_ELIMINATION);
@@ -473,7 +475,7 @@ void Tournament::FinishShowdown(Ending ending) {
 }
 
 // If the client is offline, the request to enter hasn't reached the server. It is withdrawn, so that the
-// player doesn't pay when the connection is back. Otherwise the server will answer it, and StartGame then
+// player doesn't pay when the connection is back. Otherwise the server will answer it, and JoinEvent then
 // forfeits the tournament.
 void Tournament::Dispose() {
     _isOver = true;
@@ -541,8 +543,10 @@ void Tournament::AddConsoleCommands() {
     add(
         "reset-event",
         [=] {
-            post("reset", Api::DebugShowdownReset(eventId),
-                [] { Service<ITeardownService>()->Teardown("From command \"showdown-reset-event\"", true); });
+            post("reset", Api::DebugShowdownReset(eventId), [] {
+                Service<ITeardownService>()->Teardown(
+                    "From command \"showdown-reset-event\"", /*clearDiskCache=*/true);
+            });
         },
         "Resets the showdown event (requires restart)");
     add("popup-connection-error", open(ShowdownDisconnectionPopup::Config::KickedFromTournament()),

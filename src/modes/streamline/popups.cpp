@@ -48,6 +48,7 @@ struct Screen {
 constexpr const char* SwapFlow = "streamline_change_flow";
 constexpr const char* LateFlow = "streamline_init_flow";
 constexpr const char* NewFlow = "streamline_init_flow_no_vaudry";
+// Columns: category, flow, name.
 constexpr Screen Options{SwapFlow, "streamline_mode_flow", "streamline_mode_options"};
 constexpr Screen SwapChoice{SwapFlow, "streamline_mode_flow", "streamline_mode_settings"};
 constexpr Screen SwapWarning{SwapFlow, "streamline_mode_flow", "streamline_mode_warning"};
@@ -56,8 +57,9 @@ constexpr Screen LateChoice{LateFlow, LateFlow, "streamline_init_settings"};
 constexpr Screen SwapAnytime{LateFlow, LateFlow, "steamline_swap_anytime"};
 constexpr Screen NewChoice{NewFlow, NewFlow, "streamline_init_settings"};
 constexpr Screen NewWarning{NewFlow, NewFlow, "streamline_confirm"};
-constexpr Screen KillSwitch{"streamline_over", nullptr, "streamline_over"};
-constexpr Screen MatchWarning{"streamline_game_modern", nullptr, "streamline_game_modern", nullptr};
+constexpr Screen KillSwitch{"streamline_over", /*flow=*/nullptr, "streamline_over"};
+constexpr Screen MatchWarning{
+    "streamline_game_modern", /*flow=*/nullptr, "streamline_game_modern", /*entity=*/nullptr};
 
 struct DefaultGameExperienceDataEvent : AnalyticsEvent {
     Value::Map Spec;
@@ -89,8 +91,8 @@ void ShowWelcome(WelcomeModePopup::WelcomeStates state, const Action<bool>& clos
         };
     };
     auto config = Make<WelcomeModePopup::Config>(state);
-    config->OnCancel = close(false);
-    config->Buttons = {{"STREAMLINE_WELCOME_BUTTON"_text, close(true), Orange}};
+    config->OnCancel = close(/*byButton=*/false);
+    config->Buttons = {{"STREAMLINE_WELCOME_BUTTON"_text, close(/*byButton=*/true), Orange}};
     Open(config);
 }
 
@@ -163,6 +165,7 @@ private:
         }
         Dismiss(false);
     }
+    // The player keeps the present experience.
     void Dismiss(bool accepted) {
         if (auto& onDismiss = ConfigAs<Config>().OnDismissWithoutChange) onDismiss();
         if (accepted) {
@@ -179,7 +182,7 @@ private:
 
     // Creates the action for a button of a confirmation popup. It reports the click, and then calls `then`
     // with this popup.
-    Action<> Step(const Screen& screen, const char* button, int order,
+    Action<> Step(const Screen& screen, const char* button, int order = 0,
         void (*then)(SelectModePopupContent&) = nullptr) {
         return [self = Weak(this), &screen, button, order, then] {
             screen.Publish(button, order);
@@ -191,21 +194,22 @@ private:
     void ConfirmStart() {
         NewChoice.Publish("streamline_swap_classic", 2);
         Open(Prompt("SelectModeConfirmationPopup", Step(NewWarning, /*button=*/nullptr, /*order=*/3),
-            Step(NewWarning, "close", 0),
+            Step(NewWarning, "close"),
             {
-                {"STREAMLINE_SELECTYOURMODE_BUTTON_GOBACK"_text, Step(NewWarning, "streamline_go_back", 0),
+                {"STREAMLINE_SELECTYOURMODE_BUTTON_GOBACK"_text, Step(NewWarning, "streamline_go_back"),
                     Blue},
                 {"GENERAL_YES"_text, Step(NewWarning, "streamline_confirm", 4, ToStreamline), Orange},
             }));
     }
     void ConfirmSwap() {
         Open(Prompt("SwitchModeConfirmationPopup", Step(SwapWarning, /*button=*/nullptr, /*order=*/3),
-            Step(SwapWarning, "close", 0, [](auto& p) { p.Dismiss(false); }),
+            Step(SwapWarning, "close", /*order=*/0, [](auto& popup) { popup.Dismiss(/*accepted=*/false); }),
             {
                 {"GAME_MODE_SWITCH"_text,
                     Step(SwapWarning, "streamline_flow_switch_warning", 4, ToStreamline), Blue},
                 {"GAME_MODE_STAY_MODERN"_text,
-                    Step(SwapWarning, "streamline_flow_stay_warning", 0, [](auto& p) { p.Dismiss(true); }),
+                    Step(SwapWarning, "streamline_flow_stay_warning", /*order=*/0,
+                        [](auto& popup) { popup.Dismiss(/*accepted=*/true); }),
                     Orange},
             }));
     }

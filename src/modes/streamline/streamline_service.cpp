@@ -62,6 +62,11 @@ private:
     enum class SwapReloadType : int32_t { NOTHING = 0, RELOAD_AND_CLEAR_CACHE = 1, RELOAD = 2, CRASH = 3 };
 
     void Init() override;
+    void ReadSettings() { _featureEnabled = Settings::StreamlineModeEnabled(); }
+    void ReadProfile() {
+        _isStreamlineCurrent = GameModeExtensions::IsStreamline(_profile->Self()->DefaultGameMode);
+    }
+    void OnProfileLoaded();
     bool IsEnabled() const { return _featureEnabled; }
     bool IsOn(const Setting<bool>& setting) const { return IsEnabled() && setting(); }
     SwapReloadType ReloadType() const;
@@ -72,8 +77,11 @@ private:
     bool TryRestartIfForcedGameMode();
     void Undress();  // takes off the player's tile style and frame
     void Dress();  // puts them on again
+    // Changes the mode on this device at once, and sends it to the server.
     void Send(GameMode mode, bool isSwap, Answer<HarbixResponse<>> answered);
+    // The same behind the loading screen. If the player cancels or the server refuses, all is changed back.
     void SendAndWait(GameMode mode, bool isSwap, Answer<> callback);
+    // Restarts or ends the client, or only raises a StreamlineModeSetEvent. The settings decide.
     void OnSuccessfullySwitched(bool isSwap);
 
     bool _featureEnabled = false, _isStreamlineCurrent = false;
@@ -84,40 +92,38 @@ private:
 };
 
 void StreamlineGameModeService::Init() {
-    auto readSettings = [this] { _featureEnabled = Settings::StreamlineModeEnabled(); };
-    auto readProfile = [this] {
-        _isStreamlineCurrent = GameModeExtensions::IsStreamline(_profile->Self()->DefaultGameMode);
-    };
     _connections.Clear();
     _connections += DomainEvents::RegisterDomainEventHandler<ConfigSettingsUpdatedEvent>(
-        [readSettings](auto&) { readSettings(); });
+        [this](auto&) { ReadSettings(); });
     _connections += DomainEvents::RegisterDomainEventHandler<DefaultGameModeChangedEvent>(
-        [readProfile](auto&) { readProfile(); });
-    _connections +=
-        DomainEvents::RegisterDomainEventHandler<LexaroProfileInitEvent>([this, readProfile](auto&) {
-            if (std::exchange(_isProfileInitialized, true)) {
-                const bool before = _isStreamlineCurrent;
-                readProfile();
-                // The player may have changed the experience on another device.
-                if (before != _isStreamlineCurrent) OnSuccessfullySwitched(true);
-                return;
-            }
-            TryAutomaticVaudryConversion();
-            readProfile();
-            DomainEvents::Raise(
-                StreamlineModeSetEvent{_isStreamlineCurrent, StreamlineModeSetEvent::Source::ProfileLoaded});
-        });
+        [this](auto&) { ReadProfile(); });
+    _connections += DomainEvents::RegisterDomainEventHandler<LexaroProfileInitEvent>(
+        [this](auto&) { OnProfileLoaded(); });
     _connections += DomainEvents::RegisterDomainEventHandler<AuthenticationCompleteEvent>([this](auto&) {
         _profileChanges = _profile->Self()->OnChange([this] { TryRestartIfForcedGameMode(); });
         TryDisplayStreamlineFeaturePopups();
     });
-    readSettings();
+    ReadSettings();
+}
+
+void StreamlineGameModeService::OnProfileLoaded() {
+    const bool isFirstTime = !std::exchange(_isProfileInitialized, true);
+    if (isFirstTime) {
+        TryAutomaticVaudryConversion();
+        ReadProfile();
+        return DomainEvents::Raise(
+            StreamlineModeSetEvent{_isStreamlineCurrent, StreamlineModeSetEvent::Source::ProfileLoaded});
+    }
+    const bool wasStreamline = _isStreamlineCurrent;
+    ReadProfile();
+    // The player may have changed the experience on another device.
+    if (wasStreamline != _isStreamlineCurrent) OnSuccessfullySwitched(/*isSwap=*/true);
 }
 
 StreamlineGameModeService::SwapReloadType StreamlineGameModeService::ReloadType() const {
     const int type = Settings::GameModeChangeReloadType();
-    return type >= 0 && type <= int(SwapReloadType::CRASH) ? SwapReloadType(type)
-                                                           : SwapReloadType::RELOAD_AND_CLEAR_CACHE;
+    const bool isKnown = type >= 0 && type <= int(SwapReloadType::CRASH);
+    return isKnown ? SwapReloadType(type) : SwapReloadType::RELOAD_AND_CLEAR_CACHE;
 }
 
 // ---- At the start ----
@@ -128,7 +134,7 @@ void StreamlineGameModeService::TryAutomaticVaudryConversion() {
     if (!Service<IAccountService>()->IsNewUser() || !IsFromVaudry()) return;
     _isJustConvertedVaudryUser = true;
     PublishExperienceChange(GameMode::MODERN, GameMode::CLASSIC, "vaudry_detected");
-    _profile->ChangeDefaultGameMode(GameMode::CLASSIC, true);
+    _profile->ChangeDefaultGameMode(GameMode::CLASSIC, /*fromStartingChoice=*/true);
 }
 
 void StreamlineGameModeService::TryDisplayStreamlineFeaturePopups() {
@@ -233,31 +239,32 @@ void StreamlineGameModeService::SendAndWait(GameMode mode, bool isSwap, Answer<>
     const GameMode former = _profile->Self()->DefaultGameMode;
     auto done = Make<Answer<>>(std::move(callback));
     auto isCancelled = std::make_shared<bool>();
-    Service<ILoadingScreenService>()->StartLoading(
-        done.Get(), [self = Weak(this), former, done, isCancelled] {
-            *isCancelled = true;
-            // The server may already have made the change, so the former mode is sent again.
-            if (self) self->Send(former, /*isSwap=*/false, /*answered=*/nullptr);
-            // The player needs no welcome, because nothing has changed.
-            PlayerPrefsProxy::DeleteKey(kSwitched);
-            (*done)();
-        });
-    Send(mode, isSwap,
-        [self = Weak(this), former, isSwap, done, isCancelled](const HarbixResponse<>& response) {
-            if (!self || *isCancelled) return;
-            Service<ILoadingScreenService>()->StopLoading(done.Get());
-            if (response.IsSuccess()) {
-                self->OnSuccessfullySwitched(isSwap);
+    auto cancel = [self = Weak(this), former, done, isCancelled] {
+        *isCancelled = true;
+        // The server may already have made the change, so the former mode is sent again.
+        if (self) self->Send(former, /*isSwap=*/false, /*onAnswer=*/nullptr);
+        // The player needs no welcome, because nothing has changed.
+        PlayerPrefsProxy::DeleteKey(kSwitched);
+        (*done)();
+    };
+    auto finish = [self = Weak(this), former, isSwap, done, isCancelled](const HarbixResponse<>& response) {
+        if (!self || *isCancelled) return;
+        Service<ILoadingScreenService>()->StopLoading(done.Get());
+        if (response.IsSuccess()) {
+            self->OnSuccessfullySwitched(isSwap);
+        } else {
+            // The server has refused the change, so the player gets back the look of the former mode.
+            if (GameModeExtensions::IsStreamline(former)) {
+                self->Undress();
             } else {
-                if (GameModeExtensions::IsStreamline(former)) {
-                    self->Undress();
-                } else {
-                    self->Dress();
-                }
-                PlayerPrefsProxy::DeleteKey(kSwitched);
+                self->Dress();
             }
-            (*done)();
-        });
+            PlayerPrefsProxy::DeleteKey(kSwitched);
+        }
+        (*done)();
+    };
+    Service<ILoadingScreenService>()->StartLoading(done.Get(), std::move(cancel));
+    Send(mode, isSwap, std::move(finish));
 }
 
 void StreamlineGameModeService::OnSuccessfullySwitched(bool isSwap) {
@@ -273,8 +280,8 @@ void StreamlineGameModeService::OnSuccessfullySwitched(bool isSwap) {
     _skipNextAuthGate = IsOn(Settings::StreamlineSkipAuthGateEnabled);
     // The restart waits for the next frame, because the server's answer is still being handled.
     _reload = TickerTimeout(0, [type] {
-        Service<ITeardownService>()->Teardown(
-            "Streamline mode switched", type == SwapReloadType::RELOAD_AND_CLEAR_CACHE);
+        Service<ITeardownService>()->Teardown("Streamline mode switched",
+            /*clearDiskCache=*/type == SwapReloadType::RELOAD_AND_CLEAR_CACHE);
     });
 }
 

@@ -49,15 +49,17 @@ TEST_F(Streamline, TheServerCanEndAModeChosenInTheSettings) {
     AwaitPopup("WelcomeModePopup");
     EXPECT_TRUE(streamline->IsGameStreamlineMode());
     Tap("Button0");
-    Until([&] { return !popups->IsPopupOpen(); });
+    AwaitNoPopup();
     Wait(1);
     EXPECT_FALSE(offersGauntlet());
     Look("streamline-home");
+
     GamePostedEvent lost;
     lost.GameId = "1";
     lost.Fate = MovesFate::LOST;
     DomainEvents::Raise(lost);
-    Until([] { return Sees("Toast") && Reads("Toast").starts_with("A move was lost"); });
+    AwaitText("Toast", "A move was lost");
+
     Tap("EventsTab");
     Await("EventCardDuels");
     Look("streamline-events");
@@ -207,7 +209,7 @@ TEST_F(Streamline, ANewPlayerCanReconsiderTheStartingChoice) {
 
     Tap("Accept");
     Tap("Button1");
-    Until([&] { return !popups->IsPopupOpen(); });
+    AwaitNoPopup();
     EXPECT_TRUE(streamline->IsGameStreamlineMode());
     EXPECT_THAT(changes, testing::ElementsAre(StreamlineModeSetEvent::Source::StartingChoice));
 }

@@ -10,13 +10,14 @@ namespace {
 constexpr int NextMatch = -1;
 
 struct ScoreStep {
-    double seconds;  // until the next step
+    double secondsUntilNext;
     int match, seat, score;
     int winner = -1;  // the seat that wins the match with this step; -1: none
 };
 
 // The scores of the first two matches, and of the match in which their winners meet.
 constexpr ScoreStep scores[] = {
+    // seconds, match, seat, score, winner
     {0, 0, 0, 350},
     {1, 1, 1, 347},
     {0, 0, 1, 402},
@@ -52,7 +53,7 @@ Routine PlayScores(Ref<TournamentModel> tournament) {
             changed.back()->Positions[size_t(step.match)]->UserId = match->WinnerId;
         }
         tournament->Update(changed);
-        co_await Seconds(step.seconds);
+        co_await Seconds(step.secondsUntilNext);
     }
 }
 

@@ -141,8 +141,11 @@ void TournamentController::Join() {
             return Update(*answer->Data->Tournament);
         }
         if (!TournamentErrors::TournamentFull.Is(answer->Error)) return OpenRoomErrorPopup(answer->Error);
-        RoomScreen{
-            "tournament_full_popup", "tournament_full_popup", "impediment", "tournament_lobby", nullptr}
+        RoomScreen{.Id = "tournament_full_popup",
+            .Name = "tournament_full_popup",
+            .Subcategory = "impediment",
+            .PreviousName = "tournament_lobby",
+            .PreviousCategory = nullptr}
             .Track("game_room_join_tournament", 1);
         TellTournamentFull();
         Sync();

@@ -96,8 +96,11 @@ void TournamentFormPopup::UploadImage() {
 // The form stays open, so that the player can try again.
 void TournamentFormPopup::Refuse(const Ref<Error>& error) {
     if (!LexaroErrors::GameRooms::GameRoomTournamentsFull.Is(error)) return OpenRoomErrorPopup(error);
-    const RoomScreen shown{
-        "max_tournament_popup", "max_tournament_popup", "impediment", "create_tournament_popup", nullptr};
+    const RoomScreen shown{.Id = "max_tournament_popup",
+        .Name = "max_tournament_popup",
+        .Subcategory = "impediment",
+        .PreviousName = "create_tournament_popup",
+        .PreviousCategory = nullptr};
     shown.Track("game_room_create_tournament", 1);
     auto popup = Make<ErrorPopupContent::Config>();
     popup->localizedTitle = "TOURNAMENT_MOST_TITLE"_text;

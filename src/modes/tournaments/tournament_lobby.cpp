@@ -99,15 +99,7 @@ void TournamentLobbyPopup::Show() {
     _remark.Set(WhatToSay());
     _brackets.Update(t.Brackets(), false);
     _hasPages.Set(t.Brackets().size() > 1);
-    const int champion = t.Matches().empty() ? 0 : t.Matches().back()->WinnerId;
-    const int players = t.TotalPlayersInTournament();
-    if (champion && !_champion) {
-        _champion = Service<ILexaroPlayerService>()->GetPlayer(champion);
-        _connections += _champion->OnChange([this] { Show(); });  // the name may arrive later
-    }
-    const Text name = _champion ? _champion->DisplayName() : Text("");
-    _facts.Set({Concat(players), Concat(t.MaxPlayers),
-        FormatTime(t.PlayerTime, TimeRangeDisplay::AUTOMATIC, true), Concat(t.PlayersLeft), name});
+    ShowFacts();
     ShowQuickAccess();
     if (!_hasFoundPlayer && t.HasJoined()) {
         _hasFoundPlayer = true;
@@ -116,6 +108,7 @@ void TournamentLobbyPopup::Show() {
 
     // While the player can join, each new player turns the page to the next free place.
     if (t.CanJoin()) {
+        const int players = t.TotalPlayersInTournament();
         const int lastPlayers = std::exchange(_lastPlayers, players);
         if (lastPlayers < players) {
             _bracketIndex.Set(std::min(players, t.MaxPlayers - 1) / t.PLAYERS_PER_BRACKET);
@@ -123,6 +116,19 @@ void TournamentLobbyPopup::Show() {
     }
     const bool isAnotherGame = std::exchange(_lastGameId, t.GameId) != t.GameId;
     if (isAnotherGame && !t.GameId.Empty() && !t.IsShowingProgress()) _routines.Start(LeadToMatch());
+}
+
+void TournamentLobbyPopup::ShowFacts() {
+    auto& tournament = Tournament();
+    const int championId = tournament.Matches().empty() ? 0 : tournament.Matches().back()->WinnerId;
+    if (championId && !_champion) {
+        _champion = Service<ILexaroPlayerService>()->GetPlayer(championId);
+        _connections += _champion->OnChange([this] { Show(); });  // the name may arrive later
+    }
+    const Text championName = _champion ? _champion->DisplayName() : Text("");
+    _facts.Set({Concat(tournament.TotalPlayersInTournament()), Concat(tournament.MaxPlayers),
+        FormatTime(tournament.PlayerTime, TimeRangeDisplay::AUTOMATIC, /*lexicalDisplay=*/true),
+        Concat(tournament.PlayersLeft), championName});
 }
 
 void TournamentLobbyPopup::ShowQuickAccess() {
@@ -203,6 +209,8 @@ namespace {
 
 class TournamentPositionVM final : public ViewModel<TournamentPositionModel> {
     enum class Look : int32_t { EMPTY = 0, NEXT = 1, SEATED = 2, WINNING = 3, WON = 4, LOST = 5 };
+    static bool ShowsPlayer(Look look) { return look >= Look::SEATED; }
+    static bool ShowsResult(Look look) { return look >= Look::WON; }
 
     void Fields(ObservableBinder& binder) override {
         FIELDS(binder, _player, _look, _hasPlayer, _showScore, _score, _name, _number, _onClick);
@@ -224,13 +232,7 @@ class TournamentPositionVM final : public ViewModel<TournamentPositionModel> {
         _number.Set(hasPlayer || seat.Number < 0 ? "" : Concat(seat.Number + 1));
         _score.Set(seat.Score);
         _showScore.Set(hasPlayer && !seat.IsWinnerPosition && seat.Score > 0);
-        if (const Look look = LookOf(seat); look != _look.Value() && !_change.Running()) {
-            if (look >= Look::SEATED && _look.Value() >= Look::SEATED && IsActiveAndEnabled()) {
-                _change = Start(ChangeLook());
-            } else {
-                _look.Set(look);
-            }
-        }
+        UpdateLook();
         if (arrives && seat.IsWinnerPosition && LexaroPlayerServiceHelper::GetIsSelf(seat.UserId)) {
             node->GetInParents<TournamentLobbyPopup>()->ShowWinnerPopup();
         }
@@ -252,9 +254,19 @@ class TournamentPositionVM final : public ViewModel<TournamentPositionModel> {
         return seat.IsWinning ? WINNING : SEATED;
     }
 
+    // Only changes between two looks with a player are animated.
+    void UpdateLook() {
+        const Look look = LookOf(*Model());
+        if (look == _look.Value() || _change.Running()) return;
+        if (ShowsPlayer(look) && ShowsPlayer(_look.Value()) && IsActiveAndEnabled()) {
+            _change = Start(ChangeLook());
+        } else {
+            _look.Set(look);
+        }
+    }
     // The player first sees the new score, then who is leading, and later who has won and who is out.
     Routine ChangeLook() {
-        const bool isDecided = LookOf(*Model()) >= Look::WON;
+        const bool isDecided = ShowsResult(LookOf(*Model()));
         co_await Seconds(0.6);
         if (isDecided) {
             _look.Set(Model()->IsWinning || Model()->IsMatchWinner ? Look::WINNING : Look::SEATED);

@@ -47,6 +47,7 @@ private:
     TournamentModel& Tournament() const { return *Controller().Model; }
     void OpenChat();
     void Show();
+    void ShowFacts();
     Remark WhatToSay() const;
     void ShowPlayersBracket();
     void ShowQuickAccess();

@@ -4,7 +4,6 @@
 
 namespace Lexaro {
 
-class GameRoomController;
 struct LexaroPlayerModel;
 
 // Congratulates the player who has won a bracket of eight players or the whole tournament.

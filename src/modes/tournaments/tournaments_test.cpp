@@ -1,6 +1,7 @@
 // Tests the tournaments of game rooms: their brackets, the server's rules, and what a player sees of them.
 #include <gtest/gtest.h>
 
+#include "engine/node.h"
 #include "framework/assets/api/localization_service.h"
 #include "framework/mvvm/game_console.h"
 #include "framework/shell/api/navigation_service.h"
@@ -136,6 +137,10 @@ struct Entrant : Talker {
     std::vector<Ref<LexaroTournamentDto>> Listed() const {
         return Get<TournamentsResponse>((owls + "/tournament").Str())->Tournaments;
     }
+    Text IdOf(const Text& tournamentName) const {
+        const auto listed = Listed();
+        return (*std::ranges::find(listed, tournamentName, [](auto& each) { return each->Name; }))->Id;
+    }
     Ref<LexaroTournamentUserDto> Look(const Text& id) const {
         return Get<TournamentUserResponse>(("tournament/tournament-user/" + id).Str())->TournamentUser;
     }
@@ -146,7 +151,7 @@ struct Entrant : Talker {
         request.PlayerTime = TimeSpan::FromMinutes(20);
         return request;
     }
-    // These two return null if the server has agreed.
+    // These two return the server's error, or null.
     Ref<Error> Make(const Text& name, int players = 8) const {
         return Failure(HttpMethod::Post, (owls + "/tournament").Str(), Pack(Cup(name, players)));
     }
@@ -171,11 +176,10 @@ TEST(TournamentsServer, TheRoomIsToldWhoWonAfterThreeRounds) {
     for (auto* name : {"Anna", "Bobby", "Cyril", "Doris", "Edgar", "Fiona", "Gavin", "Helen"}) {
         people.emplace_back(server, name);
     }
+    // Anna has joined the room first, so she leads it. Only the leader can create tournaments.
     EXPECT_TRUE(Errors::General::Unauthorized.Is(people[1].Make("Mine")));
-    for (auto& refused :
-        {people[0].Make("shit"), people[0].Make("x"), people[0].Make("Cup", 7), people[0].Make("Cup", 0)}) {
-        EXPECT_TRUE(refused);
-    }
+    for (auto* invalidName : {"shit", "x"}) EXPECT_TRUE(people[0].Make(invalidName)) << invalidName;
+    for (int invalidSize : {7, 0}) EXPECT_TRUE(people[0].Make("Cup", invalidSize)) << invalidSize;
     for (int i = 0; i < 3; ++i) EXPECT_FALSE(people[0].Make("Owl Cup"));
     EXPECT_TRUE(LexaroErrors::GameRooms::GameRoomTournamentsFull.Is(people[0].Make("One more")));
 
@@ -198,7 +202,7 @@ TEST(TournamentsServer, TheRoomIsToldWhoWonAfterThreeRounds) {
         auto match = people[0].Look(cup)->Tournament->Matches[size_t(index)];
         const int loser = match->Positions[0]->UserId;
         const int winner = match->Positions[1]->UserId;
-        auto& client = *std::ranges::find(people, loser, [](auto& person) { return person.id; });
+        auto& client = *std::ranges::find(people, loser, [](auto& person) { return person.userId; });
         const Text gameId = client.Look(cup)->CurrentGameId;
         // The game that was played last has named the final.
         if (!nextGameId.Empty() && index == 6) EXPECT_EQ(gameId, nextGameId);
@@ -209,7 +213,7 @@ TEST(TournamentsServer, TheRoomIsToldWhoWonAfterThreeRounds) {
     }
     const auto over = people[0].Look(cup)->Tournament;
     EXPECT_EQ(over->Status, FINISHED);
-    EXPECT_EQ(over->Matches[6]->WinnerId, people[7].id);
+    EXPECT_EQ(over->Matches[6]->WinnerId, people[7].userId);
     EXPECT_NE(people[1].Read("GameRoom-night-owls").find("Owl Cup"), std::string::npos);
 }
 
@@ -237,7 +241,7 @@ TEST(TournamentsServer, ComputerPlayersFillFreeSeatsAndPlayToTheEnd) {
     running = anna.Look(cup);
     EXPECT_EQ(running->Tournament->Status, FINISHED);
     EXPECT_TRUE(running->CurrentGameId.Empty());
-    EXPECT_NE(running->Tournament->Matches[6]->WinnerId, anna.id);
+    EXPECT_NE(running->Tournament->Matches[6]->WinnerId, anna.userId);
     EXPECT_FALSE(anna.Enter(cup));
     const auto wins =
         anna.Get<SocialLeaderboardResponse>("socialleaderboard/game_room/night-owls/current")->LiveOps->Items;
@@ -297,6 +301,16 @@ TEST(TournamentsServer, DeveloperCommandsOpenFillAndAdvanceATournament) {
 // ---- The client ----
 
 struct TournamentRooms : testing::Test, RunningChat {
+    void EnterRoom() {
+        Tap("RoomsButton");
+        Tap("Room-night-owls");
+        Tap("Accept");
+    }
+    // Opens when the player first sees a tournament.
+    void CloseHowToPlay() {
+        AwaitPopup("GameRooms_HowToPlay_Tournaments");
+        Tap("Card/Accept");
+    }
     // Lets time go by while others play, until the condition is true.
     void Pass(const std::function<bool()>& until) {
         for (int i = 0; i < 200 && !until(); ++i) {
@@ -311,21 +325,19 @@ TEST_F(TournamentRooms, ADevelopersTournamentOpensAndDotsTurnItsPages) {
     settings["developer-commands-enabled"] = "true";
     GameConsole::Enable();
     Start();
-    Tap("RoomsButton");
-    Tap("Room-night-owls");
-    Tap("Accept");
+    EnterRoom();
     Await("Create");
 
     GameConsole::Parse("tournament-add 64");
     Until([] { return Shows("TournamentLobbyPopup", "Test"); });
-    AwaitPopup("GameRooms_HowToPlay_Tournaments");
-    Tap("Card/Accept");
+    CloseHowToPlay();
 
+    // The last of the nine dots brings the last page into the middle.
     Hand::Find("Pages").Child(8).name = "LastDot";
     Tap("LastDot");
     Until([] {
-        return std::abs(Hand::Middle(Hand::Find("Slides").Child(8)).x -
-                   Hand::Middle(Hand::Find("Brackets")).x) < 1;
+        const float middle = Hand::Middle(Hand::Find("Brackets")).x;
+        return std::abs(Hand::Middle(Hand::Find("Slides").Child(8)).x - middle) < 1;
     });
     Look("tournament-last-page");
 
@@ -345,18 +357,16 @@ TEST_F(TournamentRooms, ADevelopersTournamentOpensAndDotsTurnItsPages) {
 
 TEST_F(TournamentRooms, SpectatorsSeeTheWinnerAfterALostConnection) {
     Start();
-    Tap("RoomsButton");
-    Tap("Room-night-owls");
-    Tap("Accept");
+    EnterRoom();
     Await("Create");
     const Entrant anna(Service<NetworkService>()->BaseUrl, "Anna");
     const Text cup = anna.Listed().at(0)->Id;
-    anna.Enter(cup);
+    EXPECT_FALSE(anna.Enter(cup));
     Service<INavigationService>()->Navigate(NavigationViews::POPUP_TOURNAMENT_LOBBY, cup);
-    AwaitPopup("GameRooms_HowToPlay_Tournaments");
-    Tap("Card/Accept");
+    CloseHowToPlay();
     Until([] { return Shows("TournamentLobbyPopup", "Anna"); });
 
+    // The client misses how the tournament ends.
     for (auto& channel : {"private-tournament-" + cup, Text("private-gameroom-night-owls")}) {
         Service<IPusherService>()->Unsubscribe(channel);
     }
@@ -369,17 +379,16 @@ TEST_F(TournamentRooms, SpectatorsSeeTheWinnerAfterALostConnection) {
     DomainEvents::Raise(Kindrel::NewsMissedEvent{});
     Until([] { return Shows("TournamentLobbyPopup", "has won the tournament"); });
 
+    // The room lists the next tournament.
     Service<IPopupsService>()->CloseTopmostPopupNoBlackout();
-    const auto all = anna.Listed();
-    const auto next = std::ranges::find(all, OPEN, [](auto& listed) { return listed->Status; });
+    const auto listed = anna.Listed();
+    const auto next = std::ranges::find(listed, OPEN, [](auto& each) { return each->Status; });
     Await(Concat("Tournament-", (*next)->Id));
 }
 
 TEST_F(TournamentRooms, ALeaderCreatesPlaysAndWatchesATournament) {
     Start();
-    Tap("RoomsButton");
-    Tap("Room-night-owls");
-    Tap("Accept");
+    EnterRoom();
     AwaitPopup("GameRooms_HowToPlay_Leader");
     Tap("Card/Accept");
     const Entrant anna(Service<NetworkService>()->BaseUrl, "Anna");
@@ -399,16 +408,12 @@ TEST_F(TournamentRooms, ALeaderCreatesPlaysAndWatchesATournament) {
     Until([] { return Shows("OpenTournaments", "Owl Cup"); });
     Look("tournament-room");
 
-    Text cup;
-    for (auto& listed : anna.Listed()) {
-        if (listed->Name == "Owl Cup") cup = listed->Id;
-    }
+    const Text cup = anna.IdOf("Owl Cup");
     EXPECT_FALSE(anna.Enter(cup));
     Tap(Concat("Tournament-", cup));
     Until([] { return Shows("Brackets", "Anna"); });
     Look("tournament-open");
-    AwaitPopup("GameRooms_HowToPlay_Tournaments");
-    Tap("Card/Accept");
+    CloseHowToPlay();
     Tap("JoinTournament");
     Until([] { return Shows("TournamentLobbyPopup", "Seats taken"); });
     Look("tournament-waiting");
@@ -435,11 +440,9 @@ TEST_F(TournamentRooms, ALeaderCreatesPlaysAndWatchesATournament) {
 
     // The next match opens by itself as soon as its opponent is known.
     Pass([] { return IsOnBoard(); });
-    Until([] { return !Service<IPopupsService>()->IsPopupOpen(); });
+    AwaitNoPopup();
     AwaitTurn();
-    LayWord();
-    Tap("Play");
-    AwaitTurn();
+    PlayAWord();
     Choose({"Resign", "ConfirmResign"});
     Until([] { return Shows("Messages", "won a round of Owl Cup"); });
     Look("tournament-lost");
@@ -456,17 +459,12 @@ TEST_F(TournamentRooms, TheWinnerOfTheFinalIsCongratulated) {
     }
 
     EXPECT_FALSE(people[0].Make("Owl Cup"));
-    const auto listed = people[0].Listed();
-    const auto owlCup = std::ranges::find(listed, Text("Owl Cup"), [](auto& one) { return one->Name; });
-    const Text cup = (*owlCup)->Id;
+    const Text cup = people[0].IdOf("Owl Cup");
     for (auto& person : people) EXPECT_FALSE(person.Enter(cup));
 
-    Tap("RoomsButton");
-    Tap("Room-night-owls");
-    Tap("Accept");
+    EnterRoom();
     Tap(Concat("Tournament-", cup));
-    AwaitPopup("GameRooms_HowToPlay_Tournaments");
-    Tap("Card/Accept");
+    CloseHowToPlay();
     Tap("JoinTournament");
     Until([&] { return people[0].Look(cup)->Tournament->Status == ACTIVE; });
 
@@ -475,7 +473,8 @@ TEST_F(TournamentRooms, TheWinnerOfTheFinalIsCongratulated) {
     for (int index = 0; index < 7; ++index) {
         if (index == 6) Until([] { return IsOnBoard() && !Service<IPopupsService>()->IsPopupOpen(); });
         const auto seats = people[0].Look(cup)->Tournament->Matches[size_t(index)]->Positions;
-        auto& loser = *std::ranges::find(people, seats[0]->UserId, [](auto& person) { return person.id; });
+        auto& loser =
+            *std::ranges::find(people, seats[0]->UserId, [](auto& person) { return person.userId; });
         loser.GiveUp(loser.Look(cup)->CurrentGameId, seats[1]->UserId);
     }
     Tap("Onward");

@@ -42,7 +42,7 @@ void LexaroExpressService::ReadSettings() {
 
 void LexaroExpressService::LeaveExpressIfDisabled() {
     if (!_featureEnabled && GameModeExtensions::NeedsExpressKey(_profile->Self()->DefaultGameMode)) {
-        _profile->ChangeDefaultGameMode(GameMode::MODERN, false);
+        _profile->ChangeDefaultGameMode(GameMode::MODERN, /*fromStartingChoice=*/false);
     }
 }
 

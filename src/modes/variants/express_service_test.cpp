@@ -55,14 +55,14 @@ TEST_F(Express, TheActiveEventWithTheLowestWeightIsCurrent) {
         event->BurstTagVisible = true;
     };
     // Event 4 is the current one: of the active events that haven't ended, it has the lowest weight.
-    add(1, true, -1, 0);
-    add(2, false, 1, 1);
-    add(3, true, 1, 3);
-    add(4, true, 1, 2);
+    add(1, /*active=*/true, /*daysLeft=*/-1, /*weight=*/0);
+    add(2, /*active=*/false, /*daysLeft=*/1, /*weight=*/1);
+    add(3, /*active=*/true, /*daysLeft=*/1, /*weight=*/3);
+    add(4, /*active=*/true, /*daysLeft=*/1, /*weight=*/2);
     server.Answer("express", Response::Success<LexaroExpressResponse>(list));
 
     express.Initialize();
-    EXPECT_EQ(express.CurrentTurns(), 12);
+    EXPECT_EQ(express.CurrentTurns(), 12);  // the default
     std::vector<int> heard;
     auto ask = [&] {
         express.GetCurrentEvent([&](const Ref<LexaroExpressEventDto>& event) { heard.push_back(event->Id); });

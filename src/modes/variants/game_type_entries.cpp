@@ -34,7 +34,7 @@ public:
         auto found = std::ranges::find(_configs, int(entryType), [](auto& config) { return config->ID; });
         if (found == _configs.end()) return nullptr;
         auto config = *found;
-        Report<DynamicImpressionEvent>(*config);
+        if (config->Enabled) Report<DynamicImpressionEvent>(*config);
         return config;
     }
     void HandleAction(const Ref<GameTypeEntryConfig>& tapped) override {
@@ -55,11 +55,13 @@ private:
         Hydrate();
     }
     void Hydrate() {
-        _configs = _rules->GetAll<GameTypeEntryConfig>(DynamicComponentType::GAME_TYPE_ENTRY, false);
+        _configs =
+            _rules->GetAll<GameTypeEntryConfig>(DynamicComponentType::GAME_TYPE_ENTRY, /*onlyActive=*/false);
         CheckDates();
         GameTypeEntryConfigEvent::Raise();
     }
-    // Finds out which configs are enabled now. Returns true if one has begun or ended.
+    // Finds out which configs are enabled now, and does so again regularly while there are any. Returns true
+    // if one has begun or ended.
     bool CheckDates() {
         const DateTime now = Clock::Instance()->ServerTime();
         bool changed = false;

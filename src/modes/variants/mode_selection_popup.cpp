@@ -48,7 +48,7 @@ class StartGameModeSelectionPopupContent final : public PopupContent {
         ShowOtherModes();
         _isSocialConnected.Set(
             Service<IAddressBookService>()->IsConnected() || Service<IFacebookService>()->IsConnected());
-        _randomOpponent.Set(Make<LexaroPlayerModel>(-1, ""));
+        _randomOpponent.Set(Make<LexaroPlayerModel>(-1, ""));  // −1 stands for any opponent
         Service<IJoinGameService>()->GetPracticeBotGameId(
             [this](int botId, auto&, auto&) { _botOpponent.Set(Make<LexaroPlayerModel>(botId, "")); });
     }
@@ -67,10 +67,10 @@ class StartGameModeSelectionPopupContent final : public PopupContent {
         _isExpressEnabled.Set(express->FeatureEnabled());
         _isDefaultModern.Set(!_isExpressEnabled || GameModeExtensions::IsModern(mode));
         _expressGameTurns.Set(_isExpressEnabled ? express->CurrentTurns() : 0);
-        _randomStartMatchData.Set(
-            Make<StartMatchData>(StartMatchData{MatchReason::ONLINE_NOW, "", StartContext::Random, mode}));
+        _randomStartMatchData.Set(Make<StartMatchData>(StartMatchData{
+            .MatchReason = MatchReason::ONLINE_NOW, .StartContext = StartContext::Random, .GameMode = mode}));
         _botStartMatchData.Set(Make<StartMatchData>(
-            StartMatchData{MatchReason::UNKNOWN, "", StartContext::BotChallengeRequested, mode}));
+            StartMatchData{.StartContext = StartContext::BotChallengeRequested, .GameMode = mode}));
     }
     void ShowOtherModes() {
         Service<ILevelUpService> levels;

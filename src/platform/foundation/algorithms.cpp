@@ -4,7 +4,7 @@
 
 namespace Kindrel {
 
-// Counts in UTF-16 units, as the server does.
+// Hashes the UTF-16 units of the text.
 int StringToSeed(std::string_view text) {
     uint32_t hash = 6397;
     for (char16_t unit : ToUtf16(text)) hash = hash * 33 + unit;

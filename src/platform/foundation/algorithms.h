@@ -16,6 +16,10 @@ int WeightOf(const T& thing) {
         return thing->Weight;
     }
 }
+// Random numbers are drawn as int, so the weights must not add up to more.
+inline void CheckTotalWeight(int64_t total) {
+    if (!std::in_range<int>(total)) throw Overflow("The weights add up to more than a number can hold");
+}
 
 // Returns a default value if the list is empty.
 template <class T>
@@ -31,7 +35,7 @@ size_t PickWeightedIndex(const List& list, IRandom& random) {
     if (std::ranges::size(list) == 1) return 0;
     int64_t total = 0;
     for (auto& thing : list) total += WeightOf(thing);
-    if (!std::in_range<int>(total + 1)) throw Overflow("The weights add up to more than a number can hold");
+    CheckTotalWeight(total + 1);
     int drawn = random.Next(0, int(total + 1));
     int64_t sum = 0;
     for (size_t i = 0; i < std::ranges::size(list); ++i) {
@@ -52,7 +56,7 @@ template <class T>
 T PickRandomWeighted(const std::vector<T>& list, IRandom& random) {
     int64_t total = 0;
     for (auto& thing : list) total += WeightOf(thing);
-    if (!std::in_range<int>(total)) throw Overflow("The weights add up to more than a number can hold");
+    CheckTotalWeight(total);
     if (total < 1) return PickRandom(list, random);
     int drawn = random.Next(0, int(total));
     auto chosen = list.begin();
@@ -70,7 +74,7 @@ auto& PickByReplacing(List& list, const Weight& weightOf, IRandom& random) {
         int weight = weightOf(*i);
         if (weight <= 0) continue;
         total += weight;
-        if (!std::in_range<int>(total)) throw Overflow("The weights add up to more than a number can hold");
+        CheckTotalWeight(total);
         if (total == weight || random.Next(int(total)) < weight) chosen = i;
     }
     if (chosen == std::ranges::end(list)) {

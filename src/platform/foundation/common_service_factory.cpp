@@ -31,7 +31,7 @@ void ServiceSlots::Clear(bool foundOnes) {
 
 void ServiceSlots::ResetAll() {
     for (auto* registry : Registries()) {
-        registry->Clear(true);
+        registry->Clear(/*clearsLookedUp=*/true);
         registry->throwForUnregistered = false;
         registry->logDuplicates = false;
         registry->_firsts.clear();
@@ -82,7 +82,7 @@ Holder ServiceSlot::GetFor(Holder& user, Maker otherwise) {
     if (auto service = Find()) return service;
     if (user) return user;
     auto made = Get(otherwise);
-    // The slot doesn't keep a transient service, so `user` does.
+    // The slot doesn't keep a transient service, so `userHolder` does.
     if (!Find()) user = made;
     return made;
 }
@@ -109,7 +109,7 @@ void ServiceSlot::SetService(Holder service) {
 }
 
 void ServiceSlot::SetMaker(Maker make, bool isTransient) {
-    Set({}, make, isTransient);
+    Set(/*service=*/{}, make, isTransient);
 }
 
 }

@@ -34,10 +34,10 @@ public:
     ServiceSlot(ServiceSlots& registry, const std::type_info& type, Identifier identify);
 
     Holder Find() const { return _service.Get(); }  // empty if the service hasn't been made yet
-    // Returns the service, and makes it if necessary. `otherwise` is used for types that aren't registered;
+    // Returns the service, and makes it if necessary. `defaultMaker` is for types that aren't registered;
     // it is null if the type can't be made without a registration.
     Holder Get(Maker otherwise);
-    // The same for a Service<T>. `user` is its own Holder, which keeps a transient service.
+    // The same for a Service<T>. `userHolder` is its own Holder, which keeps a transient service.
     Holder GetFor(Holder& user, Maker otherwise);
     bool IsRegistered() const;
     void Set(Holder service, Function<Holder()> factory, bool isTransient);
@@ -71,7 +71,7 @@ struct ServiceSlots {
     explicit ServiceSlots(const char* name);
     // The slot is never destroyed, because services are looked up until the very end of the program.
     ServiceSlot& New(const std::type_info& type, ServiceSlot::Identifier identify);
-    // Drops all services that were registered. With `foundOnes`, also those that were only looked up.
+    // Drops all services that were registered. With `clearsLookedUp`, also those that were only looked up.
     void Clear(bool foundOnes);
 
     // Returns all registries to the state in which the program starts. For tests.

@@ -1,5 +1,7 @@
 #include "platform/foundation/data_event_service.h"
 
+#include <gtest/gtest.h>
+
 #include "base/text.h"
 #include "platform/foundation/api/data_event.h"
 

@@ -14,7 +14,7 @@ std::vector<EventChannel*>& Channels() {
 
 struct Hooks {
     EventHooks::Observer onRaise, onHandle;
-    std::map<const EventChannel*, Function<bool(const void*)>> first;  // from HoldFirst
+    std::map<const EventChannel*, Function<bool(const void*)>> first;  // from InterceptFirstEvent
 };
 std::unique_ptr<Hooks> hooks;  // nearly always null, because only tools install hooks
 Hooks& MakeHooks() {

@@ -22,7 +22,7 @@ public:
 
     Connection Add(Handler handler) { return _handlers.Add(std::move(handler)); }
     // The handler is called after all those that were added by Add.
-    Connection AddLast(Handler handler) { return _handlers.Add(std::move(handler), -1); }
+    Connection AddLast(Handler handler) { return _handlers.Add(std::move(handler), /*priority=*/-1); }
     // Adds a handler of an object. It isn't called any more when `life`, that of the object, has ended.
     void Add(const void* owner, const Watcher& life, Handler handler) {
         _handlers.Add(std::move(handler), owner, life);

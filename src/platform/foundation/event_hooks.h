@@ -10,7 +10,7 @@ using Observer = Function<void(const std::type_info& type, const void* event)>;
 void Observe(Observer onRaise, Observer onHandle = nullptr);
 
 using Replay = Function<void()>;  // raises a copy of the event later
-// `ask` is called with the channel's first event. If it returns false, the handlers don't get the event.
+// `mayPass` is called with the channel's first event. If it returns false, the handlers don't get the event.
 void HoldFirst(const EventChannel& channel, Function<bool(const void* event)> ask);
 
 // The same for one type of event.

@@ -35,7 +35,7 @@ bool JobQueue::Close(std::chrono::milliseconds limit) {
     _state->closed = true;
     dropped.swap(_state->jobs);
     bool idle = _state->idle.wait_for(hold, limit, [&] { return !_state->running; });
-    hold.unlock();  // so that `dropped` is destroyed without the lock
+    hold.unlock();  // so that `droppedJobs` is destroyed without the lock
     return idle;
 }
 

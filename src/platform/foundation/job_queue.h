@@ -9,7 +9,7 @@ class JobQueue {
 public:
     JobQueue() = default;
     JobQueue(const JobQueue&) = delete;
-    ~JobQueue() { Close({}); }
+    ~JobQueue() { Close(/*limit=*/{}); }
 
     // Any thread may call this. If a job throws, the exception is reported and the next job runs.
     void Add(Function<void()> job);

@@ -15,7 +15,7 @@ Ref<ILogService> Sinks() {
 }
 
 void WriteToSinks(const LogEntry& entry) {
-    // While a sink writes, its own log entries aren't passed to the sinks.
+    // While a logger writes, its own log entries aren't passed to the loggers.
     thread_local bool writing = false;
     auto service = Sinks();
     if (!service || writing) return;

@@ -48,7 +48,7 @@ public:
     virtual std::vector<Ref<ILog>> Loggers() const = 0;
 };
 
-// A logger that follows the server's settings. The log service calls FollowSettings when they have changed.
+// A logger that follows the server's settings. The log service calls ApplySettings when they have changed.
 class ILogConfigurable {
 public:
     virtual ~ILogConfigurable() = default;

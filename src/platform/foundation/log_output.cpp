@@ -82,6 +82,27 @@ std::optional<std::pair<size_t, size_t>> AddressAround(std::string_view text, si
     return std::pair(from, to);
 }
 
+// If the word at `wordStart` names a secret, returns where its value begins. Secrets have one of these forms:
+// name=value, name: value, "name":"value", Bearer value.
+std::optional<size_t> FindSecretOf(std::string_view text, size_t wordStart) {
+    static constexpr const char* blanksAndQuotes = "\"' ";
+    size_t wordEnd = wordStart;
+    while (wordEnd < text.size() && InWord(text[wordEnd])) ++wordEnd;
+    const std::string_view name = text.substr(wordStart, wordEnd - wordStart);
+    const bool isBearer = name == "Bearer";
+    if (!isBearer && !IsSecretName(name)) return std::nullopt;
+
+    size_t value = text.find_first_not_of(blanksAndQuotes, wordEnd);
+    if (value != text.npos && !isBearer) {
+        if (text[value] != '=' && text[value] != ':') return std::nullopt;
+        value = text.find_first_not_of(blanksAndQuotes, value + 1);
+    }
+    if (value == text.npos) return std::nullopt;
+    // In "Authorization: Bearer value", the word "Bearer" names the secret.
+    if (text.substr(value).starts_with("Bearer ")) return std::nullopt;
+    return value;
+}
+
 }
 
 void Open(const std::filesystem::path& folder, uintmax_t bytesPerFile) {
@@ -107,7 +128,7 @@ int ErrorCount() {
 }
 
 void Write(const LogEntry& entry) {
-    errors += entry.level == LogLevel::Error;
+    if (entry.level == LogLevel::Error) ++errors;
     std::string line = Line(entry);
     std::fwrite(line.data(), 1, line.size(), stderr);
     File& file = TheFile();
@@ -140,38 +161,23 @@ bool IsSecretName(std::string_view name) {
 
 std::string Redacted(std::string_view text) {
     std::string out;
-    size_t done = 0;  // how much of `text` has been copied to `out`
-    auto blot = [&](size_t from, size_t to) {
-        if (from < done) return;
-        out += text.substr(done, from - done);
+    size_t copiedEnd = 0;  // how much of `text` has been copied to `out`
+    auto mask = [&](size_t from, size_t to) {
+        if (from < copiedEnd) return;
+        out += text.substr(copiedEnd, from - copiedEnd);
         out += "***";
-        done = to;
+        copiedEnd = to;
     };
     for (size_t i = 0; i < text.size(); ++i) {
-        if (text[i] == '@') {
-            if (auto address = AddressAround(text, i)) blot(address->first, address->second);
-            continue;
-        }
-        // Secrets have one of these forms: name=value, name: value, "name":"value", Bearer value.
         const bool isWordStart = InWord(text[i]) && (i == 0 || !InWord(text[i - 1]));
-        if (!isWordStart) continue;
-        size_t end = i;
-        while (end < text.size() && InWord(text[end])) ++end;
-        std::string_view name = text.substr(i, end - i);
-        bool bearer = name == "Bearer";
-        if (!bearer && !IsSecretName(name)) continue;
-        size_t value = text.find_first_not_of("\"' ", end);
-        if (value == text.npos) break;
-        if (!bearer) {
-            if (text[value] != '=' && text[value] != ':') continue;
-            value = text.find_first_not_of("\"' ", value + 1);
-            if (value == text.npos) break;
+        if (text[i] == '@') {
+            if (auto address = AddressAround(text, i)) mask(address->first, address->second);
+        } else if (isWordStart) {
+            const auto secret = FindSecretOf(text, i);
+            if (secret) mask(*secret, std::min(text.find_first_of("\"' &,;}\n", *secret), text.size()));
         }
-        // The token after "Bearer" is masked when the loop comes to that word.
-        if (text.substr(value).starts_with("Bearer ")) continue;
-        blot(value, std::min(text.find_first_of("\"' &,;}\n", value), text.size()));
     }
-    out += text.substr(std::min(done, text.size()));
+    out += text.substr(std::min(copiedEnd, text.size()));
     return out;
 }
 

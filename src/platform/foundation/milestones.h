@@ -1,6 +1,6 @@
 // Finds the steps that a growing counter has reached, such as the milestones of a quest. The functions get a
 // step's value by calling `at`; a step at 20 is reached when the counter is 20. If steps only know their
-// distance from the previous one, Place finds their values.
+// distance from the previous one, WithValues finds their values.
 //
 //   auto won = Milestones::Reached(steps, [](auto& step) { return step->Milestone; }, before, now);
 #pragma once
@@ -42,7 +42,7 @@ std::vector<std::pair<M, int>> Place(const std::vector<M>& steps, Distance dista
     return placed;
 }
 
-// The reverse of Place: returns each step with its distance from the previous one, sorted by value.
+// The reverse of WithValues: returns each step with its distance from the previous one, sorted by value.
 template <class M, class At>
 std::vector<std::pair<M, int>> Distances(std::vector<M> steps, At at) {
     std::ranges::stable_sort(steps, {}, at);

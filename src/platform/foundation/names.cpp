@@ -45,9 +45,12 @@ bool IsDomain(std::vector<Text> labels) {
     return std::ranges::all_of(top.View(), IsAsciiLetter) && std::ranges::all_of(labels, isLabel);
 }
 
+bool IsGreekOrCyrillic(char32_t c) {
+    return c >= 0x370 && c < 0x500;
+}
+
 bool IsNameCharacter(char32_t c) {
-    return c == ',' || c == '.' || c == ' ' ||
-        (IsLetterOrDigit(c) && (c < 0x80 || (c >= 0x370 && c < 0x500)));
+    return c == ',' || c == '.' || c == ' ' || (IsLetterOrDigit(c) && (c < 0x80 || IsGreekOrCyrillic(c)));
 }
 
 }
@@ -101,9 +104,8 @@ std::string PlainName(std::string_view name, bool isGerman) {
 }
 
 bool IsValidCharSet(std::string_view name) {
-    return std::ranges::all_of(CodePoints(name), [](char32_t c) {
-        return c < 0x80 || (c >= 0x370 && c < 0x500) || ClassOf(c) == CharClass::Punctuation;
-    });
+    return std::ranges::all_of(CodePoints(name),
+        [](char32_t c) { return c < 0x80 || IsGreekOrCyrillic(c) || ClassOf(c) == CharClass::Punctuation; });
 }
 
 }

@@ -224,7 +224,7 @@ PseudoRandom ThreadSafeRandom::PseudoProject(const Text& seed, int steps) {
 // ---- SubtractiveRandom ----
 
 static int Difference(int a, int b) {
-    int difference = int(uint32_t(a) - uint32_t(b));
+    const int difference = WrappingSubtract(a, b);
     return difference < 0 ? difference + INT32_MAX : difference;
 }
 

@@ -34,7 +34,7 @@ private:
 };
 
 // The generator for the rules of the game. The same seed and the same calls give the same numbers on every
-// machine. A game stores its seed and the number of calls; PseudoProject makes a generator from these two.
+// machine. A game stores its seed and the number of calls, from which PseudoRandomAfter makes a generator.
 class PseudoRandom : public IRandom {
 public:
     PseudoRandom();  // takes its seed from the clock
@@ -55,7 +55,7 @@ private:
 
     std::array<uint32_t, 16> _q;  // lag table
     uint32_t _carry = 362436;
-    uint32_t _last = 15;  // index in _q of the last used word
+    uint32_t _last = 15;  // index in _lagTable of the last used word
 };
 
 // Returns given values first, and random numbers when these are used up. Tests choose draws with it.

@@ -52,6 +52,7 @@ TEST(PseudoRandom, EveryCallOfNextIsOneDrawAndOneStage) {
     EXPECT_EQ(random.Stage, 5);
     EXPECT_EQ(random.Next(), ThreadSafeRandom::PseudoProject(1, 5).Next());
 
+    // Each byte is a draw, but all bytes together are one stage. NextDouble is a draw without a stage.
     std::array<uint8_t, 2> bytes;
     random.NextBytes(bytes);
     random.NextDouble();
@@ -89,6 +90,7 @@ TEST(MersenneTwister, BoundedNumbersUseFourOutputsEach) {
     outputs();
     EXPECT_EQ(random.Next(0, 1), 0);
     EXPECT_EQ(random.Next(8), int(sample() >> 29));
+    // Three bits can have eight values, but only five are needed. After another value, new bits are drawn.
     for (int i = 0; i < 20; ++i) {
         uint32_t expected;
         do {
@@ -141,6 +143,7 @@ TEST(Algorithms, LootIsPickedByWeightRanges) {
 TEST(Algorithms, PickByReplacingDrawsOnceForEachLaterLetter) {
     OrderedMap<Text, int> pool{{"X", 0}, {"A", 2}, {"B", 0}, {"E", 3}, {"I", 1}};
     auto count = [](auto& entry) { return entry.second; };
+    // The first number decides whether E replaces A, and the second one whether I replaces that letter.
     struct {
         std::vector<double> script;
         const char* letter;

@@ -13,6 +13,7 @@ static Ref<ReferenceType> Make(
 
 using Type = const Ref<ReferenceType>;
 
+// Columns: name, its name in analytics, an older number for the same type.
 Type ReferenceType::Game = Make("Game", "pvp", 0);
 Type ReferenceType::Invite = Make("Invite", nullptr, 1);
 Type ReferenceType::Offer = Make("Offer", nullptr, 2);

@@ -39,11 +39,12 @@ std::string Clear(std::span<const uint8_t> scrambled) {
 }
 
 void AppendHyphenated(std::string& text, ByteView bytes) {
+    static constexpr char digits[] = "0123456789ABCDEF";
     text.reserve(text.size() + bytes.size() * 3);
     for (size_t i = 0; i < bytes.size(); ++i) {
         if (i > 0) text += '-';
-        text += "0123456789ABCDEF"[bytes[i] >> 4];
-        text += "0123456789ABCDEF"[bytes[i] & 15];
+        text += digits[bytes[i] >> 4];
+        text += digits[bytes[i] & 15];
     }
 }
 

@@ -5,7 +5,8 @@
 namespace Kindrel {
 
 double ScrambledInt::Scramble(int value) {
-    const double fraction = double(ThreadSafeRandom::Random().Next(1 << 20)) / (1 << 20);
+    static constexpr int steps = 1 << 20;
+    const double fraction = double(ThreadSafeRandom::Random().Next(steps)) / steps;
     return double(value ^ Mask) + (value < 0 ? -fraction : fraction);
 }
 

@@ -39,9 +39,9 @@ public:
     // Set when a statement throws a MalformedError. The code that repairs the file resets it.
     bool hasMetDamage = false;
 
-    // A transaction. Its destructor undoes all changes since its constructor, unless Keep was called.
-    // Transactions can be nested. The outermost one locks out other writers as soon as it begins. If it only
-    // began with reading, SQLite would refuse its changes once another connection has written.
+    // Its destructor undoes all changes since its constructor, unless Commit was called. Transactions can be
+    // nested. The outermost one locks out other writers as soon as it begins. If it only began with reading,
+    // SQLite would refuse its changes once another connection has written.
     class Change {
     public:
         explicit Change(SqliteFile& database);

@@ -15,7 +15,8 @@ void DeleteDirectory(const std::filesystem::path& path);
 // Scrambles the bytes in place; a second call restores them. The mask must never change, because existing
 // files were written with it.
 inline void Obfuscate(std::span<uint8_t> bytes) {
-    for (uint8_t& byte : bytes) byte ^= 0xB5;
+    static constexpr uint8_t mask = 0xB5;
+    for (uint8_t& byte : bytes) byte ^= mask;
 }
 
 }

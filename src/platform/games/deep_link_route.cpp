@@ -6,8 +6,11 @@ namespace Lexaro {
 
 DeepLinkRoute::DeepLinkRoute(const Text& route, bool isNative)
     : FullRoute(route), IsNativeDeeplink(isNative) {
+    static constexpr std::string_view schemeEnd = "://";
     std::string_view path = route;
-    if (size_t scheme = path.find("://"); scheme != path.npos) path.remove_prefix(scheme + 3);
+    if (size_t scheme = path.find(schemeEnd); scheme != path.npos) {
+        path.remove_prefix(scheme + schemeEnd.size());
+    }
     if (size_t query = path.find('?'); query != path.npos) {
         for (auto& item : Split(path.substr(query + 1), "&")) {
             size_t sign = item.View().find('=');
@@ -17,8 +20,9 @@ DeepLinkRoute::DeepLinkRoute(const Text& route, bool isNative)
         }
         path = path.substr(0, query);
     }
-    for (auto& part : Split(path, "/", true)) _arguments.push_back(part);
-    TopLevelRoute = ParseEnum<::Lexaro::TopLevelRoute>(PeekNextParam(), true).value_or(TopLevelRoute);
+    for (auto& part : Split(path, "/", /*skipEmpty=*/true)) _arguments.push_back(part);
+    auto place = ParseEnum<::Lexaro::TopLevelRoute>(PeekNextParam(), /*ignoreCase=*/true);
+    TopLevelRoute = place.value_or(TopLevelRoute);
 }
 
 Text DeepLinkRoute::GetNextParam() {

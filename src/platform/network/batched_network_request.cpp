@@ -70,7 +70,8 @@ void BatchedNetworkRequest::SerializeRequest(ISerializer& serializer) {
 }
 
 Ref<Response> BatchedNetworkRequest::ReadReply(const HttpReply& reply, ISerializer& serializer) const {
-    HttpReply each{reply.Status, reply.ContentType, std::nullopt, reply.Error};
+    HttpReply each{
+        .Status = reply.Status, .ContentType = reply.ContentType, .Body = {}, .Error = reply.Error};
     std::vector<Bytes> bodies;
     if (reply.Body) {
         try {

@@ -107,7 +107,8 @@ void ClientActionLog::OnAnswer(const Ref<ResponseOf<ClientActionsResponse>>& ans
     _underWay.reset();
     if (!answer->Data) return;
     auto& actions = _pending->ClientActions;
-    FailedClientActionsDomainEvent refused{answer->Data->RetryAfter.has_value(), {}};
+    FailedClientActionsDomainEvent refused{
+        .IsRetryable = answer->Data->RetryAfter.has_value(), .FailedActions = {}};
     for (auto& failure : answer->Data->FailedDetails) {
         auto action = std::ranges::find(actions, failure->Id, [](auto& action) { return action->Id; });
         if (action == actions.end()) continue;
@@ -122,10 +123,7 @@ void ClientActionLog::OnAnswer(const Ref<ResponseOf<ClientActionsResponse>>& ans
         actions, [&](auto& action) { return std::ranges::count(answer->Data->Processed, action->Id) > 0; });
     Save();
     if (answer->Data->RetryAfter) {
-        _retry = TickerTimeout(answer->Data->RetryAfter->TotalSeconds(), [this] {
-            _retry.Dispose();
-            Flush();
-        });
+        _retry = TickerTimeout(answer->Data->RetryAfter->TotalSeconds(), [this] { Flush(); });
     }
     // If the server has processed any actions, the next ones follow immediately, otherwise in a second.
     if (actions.size() < before) Flush();

@@ -43,14 +43,14 @@ public:
     void Record(const Ref<ClientAction>& action);  // for an action that has been carried out already
 
     bool HasPendingClientActionsToSend() const { return !_pending->ClientActions.empty(); }
-    // Sends all actions, and calls `onComplete` when this is done or `timeout` is over. In the latter case,
+    // Sends all actions, and calls `onComplete` when this is done or the timeout is over. In the latter case,
     // the client counts as offline until all actions are sent.
     void DrainPendingClientActions(double timeout, Function<void()> onComplete) {
         _draining = _routines.Start(Drain(timeout, std::move(onComplete)));
     }
 
 private:
-    void Load(int userId);
+    void Load(int userId);  // 0: nobody is signed in
     void Save();
     void Flush();
     Routine Drain(double timeout, Function<void()> onComplete);

@@ -18,6 +18,8 @@ using Strings = std::vector<std::string>;
 namespace {
 
 struct ClientActions : testing::Test {
+    static constexpr Endpoint<void, StringResponse> GetQuests{HttpMethod::Get, "quests"};
+
     PretendServer server;
     Ref<NetworkService> network = PretendServer::Network();
     Ref<ClientActionLog> log;
@@ -125,11 +127,9 @@ TEST_F(ClientActions, AreRunByTheirRegisteredExecutor) {
 }
 
 TEST_F(ClientActions, AnOfflineAnswerStillLetsTheClientReconnect) {
-    auto offline = Make<OfflineResponses>();
-    CommonServiceFactory::Register<OfflineResponses>(offline);
-    constexpr Endpoint<void, StringResponse> route{HttpMethod::Get, "quests"};
+    Service<OfflineResponses> offline;
     int liveAnswers = 0;
-    offline->Install(route, [&](auto&, auto&, bool isLive) {
+    offline->Install(GetQuests, [&](auto&, auto&, bool isLive) {
         if (isLive) ++liveAnswers;
         return true;
     });
@@ -139,7 +139,7 @@ TEST_F(ClientActions, AnOfflineAnswerStillLetsTheClientReconnect) {
     int heard = 0;
     auto ask = [&] {
         network->QueueNetworkRequest(NetworkRequestFactory::CreateNetworkRequest(
-            route().At(NetworkRequestPriority::Alone), [&](const auto&) { ++heard; }));
+            GetQuests().At(NetworkRequestPriority::Alone), [&](const auto&) { ++heard; }));
         Until([&, before = heard] { return heard > before; });
     };
 
@@ -148,6 +148,7 @@ TEST_F(ClientActions, AnOfflineAnswerStillLetsTheClientReconnect) {
     server.CheckStatus = 200;
     Until([&] { return network->IsOnline(); });
 
+    // Developers can save an answer of the server in a file, from which offline answers then start.
     const auto file = OfflineResponses::GetBakedResponseFilename("quests");
     auto data = Make<StringResponse>();
     data->Value = "baked";
@@ -163,10 +164,7 @@ TEST_F(ClientActions, AnOfflineAnswerStillLetsTheClientReconnect) {
 }
 
 TEST_F(ClientActions, FailedRequestsGetTheOfflineAnswer) {
-    auto offline = Make<OfflineResponses>();
-    CommonServiceFactory::Register<OfflineResponses>(offline);
-    constexpr Endpoint<void, StringResponse> route{HttpMethod::Get, "quests"};
-    offline->Install(route, [](auto&, auto&, bool) { return true; });
+    Service<OfflineResponses>()->Install(GetQuests, [](auto&, auto&, bool) { return true; });
     Strings reasons;
     Service<KindrelAnalytics>()->EventTracker = [&](auto&, const Value::Map& request) {
         if (request.Get("path") == Value("quests")) {
@@ -176,7 +174,7 @@ TEST_F(ClientActions, FailedRequestsGetTheOfflineAnswer) {
     auto ask = [&] {
         bool isSuccess = false;
         network->QueueNetworkRequest(
-            NetworkRequestFactory::CreateNetworkRequest(route().At(NetworkRequestPriority::Alone),
+            NetworkRequestFactory::CreateNetworkRequest(GetQuests().At(NetworkRequestPriority::Alone),
                 [&](const auto& answer) { isSuccess = answer->IsSuccess; }));
         Until([&] { return isSuccess; });
         Until([&] { return network->IsOnline(); });

@@ -26,6 +26,7 @@ void NetworkService::SetOnline(bool online, const char* reason) {
     const bool wasOnline = std::exchange(_isOnline, online);
     if (wasOnline == online) return;
     if (!online) NetworkRequestFailed.RaiseGuarded("NetworkRequestFailed");
+    // Raised twice, as the declaration of the event says.
     DomainEvents::Raise(ConnectivityChangedEvent{online, nullptr});
     DomainEvents::Raise(ConnectivityChangedEvent{online, reason});
     if (!online && CommonServiceFactory::GetServiceIfExists<OfflineResponses>()) {
@@ -43,8 +44,8 @@ Routine NetworkService::BeOnlineAgain() {
 // All requests that have lost the server wait for the same routine.
 RoutineHandle NetworkService::Reconnect() {
     if (!_reconnecting.Running()) {
-        _reconnecting =
-            _routines.Start(AskUntilAnswered(1, [this] { return !_serverOnMaintenance && HasNetwork(); }));
+        auto canPing = [this] { return !_serverOnMaintenance && HasNetwork(); };
+        _reconnecting = _routines.Start(AskUntilAnswered(/*pauseSeconds=*/1, canPing));
     }
     return _reconnecting;
 }
@@ -69,7 +70,7 @@ void NetworkService::SetOnMaintenance(bool on, const Text& message) {
 }
 
 Routine NetworkService::EndMaintenance() {
-    co_await AskUntilAnswered(20, [] { return true; });
+    co_await AskUntilAnswered(/*pauseSeconds=*/20, [] { return true; });
     SetOnMaintenance(false);
 }
 

@@ -29,6 +29,10 @@ struct HarbixRequests : testing::Test {
         CommonServiceFactory::GetService<HarbixNetworkRequestFactory>();
 
     HarbixRequests() { CommonServiceFactory::Register<IClock>(clock); }
+    void UpdateAfter(double seconds) {
+        clock->now = clock->now.AddSeconds(seconds);
+        Main::OnUpdate().Raise();
+    }
 };
 
 }
@@ -83,29 +87,24 @@ TEST_F(HarbixRequests, TheNetworkIsHealthySomeSecondsAfterReconnecting) {
     EXPECT_TRUE(health.IsHealthy());
 
     DomainEvents::Raise(ConnectivityChangedEvent{false});
-    clock->now = clock->now.AddMinutes(1);
-    Main::OnUpdate().Raise();
+    UpdateAfter(60);
     DomainEvents::Raise(ConnectivityChangedEvent{true});
-    clock->now = clock->now.AddSeconds(5);
-    Main::OnUpdate().Raise();
+    UpdateAfter(5);
     EXPECT_EQ(heard, Strings{"CONNECTED_UNHEALTHY"});
-
-    clock->now = clock->now.AddSeconds(0.1);
-    Main::OnUpdate().Raise();
+    UpdateAfter(0.1);
 
     Device::SetNetwork(Reachability::None);
-    Main::OnUpdate().Raise();
+    UpdateAfter(0);
     EXPECT_FALSE(health.NetworkHealthModel()->IsReachable);
     Device::SetNetwork(Reachability::LocalNetwork);
-    Main::OnUpdate().Raise();
+    UpdateAfter(0);
     EXPECT_EQ(
         heard, (Strings{"CONNECTED_UNHEALTHY", "CONNECTED_HEALTHY", "DISCONNECTED", "CONNECTED_HEALTHY"}));
 
     DomainEvents::Raise(ConnectivityChangedEvent{false});
     DomainEvents::Raise(ConnectivityChangedEvent{true});
     EXPECT_FALSE(health.IsHealthy());
-    clock->now = clock->now.AddHours(-1);  // the clock was ahead and has been corrected
-    Main::OnUpdate().Raise();
+    UpdateAfter(-3600);  // the clock was ahead and has been corrected
     EXPECT_TRUE(health.IsHealthy());
 }
 
@@ -129,7 +128,7 @@ TEST_F(HarbixRequests, AThrottledActionRunsOncePerInterval) {
     clock->now = clock->now.AddSeconds(10);
     EXPECT_FALSE(action.UpdateIfNeeded());
 
-    EXPECT_TRUE(action.UpdateIfNeeded(true));
+    EXPECT_TRUE(action.UpdateIfNeeded(/*forceUpdate=*/true));
     clock->now = clock->now.AddSeconds(10.1);
     EXPECT_TRUE(action.UpdateIfNeeded());
 

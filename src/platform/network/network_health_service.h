@@ -25,7 +25,7 @@ private:
     NetworkHealthStatus _status = NetworkHealthStatus::CONNECTED_HEALTHY;
     std::optional<NetworkHealthStatus> _simulated;
     bool _networkSuccess = true;  // whether the last request has reached the server
-    std::optional<DateTime> _lastInterruption;  // the server's time when _networkSuccess last changed
+    std::optional<DateTime> _lastInterruption;  // the server's time when _hasReachedServer last changed
     Service<NetworkService> _network;
     Connections _connections;
 };

@@ -17,8 +17,8 @@ struct HttpReply {
 
 enum class NetworkRequestStatus : int32_t {
     Idling = 0,
-    Deferred = 1,
-    Underway = 2,
+    Deferred = 1,  // waits for the next flush
+    Underway = 2,  // waits for its turn, or is being signed
     WebRequestSent = 3,
     Cancelled = 4,
     Completed = 5
@@ -48,11 +48,13 @@ public:
         if (_status != NetworkRequestStatus::Cancelled) _status = status;
     }
     NetworkRequestStatus Status() const { return _status; }
+    bool WaitsToBeSent() const { return _status < NetworkRequestStatus::WebRequestSent; }
+    bool HasEnded() const { return _status >= NetworkRequestStatus::Cancelled; }
 
     // Called when the player cancels the request. The callback gets the error UserCancelledOperation, and the
     // request isn't sent any more. If the server has already got it, it is carried out all the same.
     //
-    //   _loading->StartLoading(this, {request.Get(), &NetworkRequest::Withdraw});
+    //   _loading->StartLoading(this, {request.Get(), &NetworkRequest::Cancel});
     void Withdraw();
     bool IsWithdrawn() const { return _status == NetworkRequestStatus::Cancelled; }
 

@@ -27,7 +27,7 @@ std::string Told(const Ref<Response>& answer) {
     return typed ? Concat("data:", typed->Data ? typed->Data->Value : nullptr) : "";
 }
 
-// Both make a request whose callback describes its answer in `told`. Only Typed expects an answer with data.
+// Both make a request whose callback describes its answer. Only the second one expects an answer with data.
 Ref<NetworkRequest> Untyped(std::string& told) {
     return NetworkRequestFactory::CreateNetworkRequest(
         TypedRequest<void>{Config::Get("plain")}, [&](Ref<Response> answer) { told = Told(answer); });
@@ -108,7 +108,7 @@ TEST(BatchedNetworkRequest, PutsDependentRequestsInOrder) {
 
 TEST(BatchedNetworkRequest, GivesEachRequestItsOwnAnswer) {
     std::string first, second;
-    // Gives a batch of two requests this answer, and returns what both are told.
+    // Gives a batch of two requests this answer, and returns the descriptions of what each of them gets.
     auto answer = [&](const Record& envelope) {
         BatchedNetworkRequest batch({Typed(first), Untyped(second)});
         const HttpReply reply{200, "application/x-protobuf", serializer.Serialize(envelope), nullptr};

@@ -99,10 +99,10 @@ void NetworkService::Flush() {
     for (auto& request : std::exchange(_deferred, {})) {
         if (request->IsWithdrawn()) continue;
         const bool mayBeAnsweredOffline = offline && offline->IsProviderInstalled(*request);
-        const bool batched = AllowNetworkRequestBatching &&
+        const bool isBatchable = AllowNetworkRequestBatching &&
             request->Priority != NetworkRequestPriority::Background && !IsObfuscated(*request) &&
             !mayBeAnsweredOffline;
-        auto& group = batched ? together : alone;
+        auto& group = isBatchable ? together : alone;
         group.push_back(std::move(request));
     }
     if (together.size() > 1) {
@@ -133,6 +133,9 @@ int Urgency(NetworkRequestPriority priority) {
     if (priority == NetworkRequestPriority::Low) return 1;
     return 0;
 }
+
+// With AlwaysOnline, a request that times out is sent this many times.
+constexpr int MaxTimeouts = 4;
 
 // The seconds until the next attempt. They grow with the number of failures. A random part keeps all clients
 // from coming back at the same moment.
@@ -179,8 +182,8 @@ Routine NetworkService::DoNetworkRequest(Ref<NetworkRequest> request) {
 // Sets `answer` when the server answers. If it stays empty, the request has ended without the server.
 Routine NetworkService::SendUntilAnswered(Ref<NetworkRequest> request, Engine::HttpRequest http,
     ApiRequestTracker* tracker, std::optional<Engine::HttpResponse>* answer) {
-    bool wasLost = false;
-    for (int failures = 0, silences = 0;; ++failures) {
+    bool hasReconnected = false;
+    for (int failures = 0, timeouts = 0;; ++failures) {
         while (!AlwaysOnline && !OfflineIsError && !HasNetworkConnectivityForRequest(*request)) {
             SetOnline(false, "NoConnectionBeforeRequest");
             if (AnswerOffline(request, tracker)) co_return;
@@ -188,7 +191,7 @@ Routine NetworkService::SendUntilAnswered(Ref<NetworkRequest> request, Engine::H
                 co_await Until([this] { return !ForceOffline; });
             } else {
                 co_await Reconnect();
-                wasLost = true;
+                hasReconnected = true;
             }
         }
         if (Reads(*request) && !IsServerInformed()) {
@@ -197,52 +200,54 @@ Routine NetworkService::SendUntilAnswered(Ref<NetworkRequest> request, Engine::H
         }
         if (request->IsWithdrawn()) {
             // The server is back, but there may be no other request that notices it.
-            if (wasLost) SetOnline(true);
+            if (hasReconnected) SetOnline(true);
             co_return;
         }
         request->Reach(NetworkRequestStatus::WebRequestSent);
         Engine::HttpRequest attempt = http;
         attempt.url.insert(0, BaseUrl);  // the server's address may have changed since the last attempt
         auto call = Engine::Http::Send(std::move(attempt));
-        bool timedOut = co_await TimeOutYieldInstruction(call, NetworkTimeoutSeconds, _slowNetwork);
-        auto result = timedOut
+        const bool hasTimedOut = co_await TimeOutYieldInstruction(call, NetworkTimeoutSeconds, _slowNetwork);
+        auto result = hasTimedOut
             ? Engine::HttpResponse{.error = Engine::HttpError::Connection, .message = "timed out"}
             : call.Result();
 
-        bool lost = result.error == Engine::HttpError::Connection || result.error == Engine::HttpError::Data;
-        bool unavailable = result.status == 503 && Treat503AsOffline;
-        bool busy = result.status == 503 || result.status == 429;
-        if (!lost && !busy) {
+        const bool isLost =
+            result.error == Engine::HttpError::Connection || result.error == Engine::HttpError::Data;
+        const bool isBusy = result.status == 503 || result.status == 429;
+        if (!isLost && !isBusy) {
             *answer = std::move(result);
             co_return;
         }
-        if (lost && AlwaysOnline && !OfflineIsError && timedOut) ++silences;
-        const bool givesUp = lost && (OfflineIsError || (AlwaysOnline && (!timedOut || silences > 3)));
-        if (givesUp) {
-            SetOnline(false, timedOut ? "Timeout" : "LostConnectionWhileConnecting");
-            if (AnswerOffline(request, tracker,
-                    timedOut ? "timed_out_offline_response" : "network_error_offline_response")) {
-                co_return;
-            }
-            tracker->End(0);
-            using namespace Errors::General;
-            co_return request->OnComplete(Response::Failure(
-                timedOut ? Ref<Error>(NetworkRequestTimedOut) : Ref<Error>(NetworkingError)));
-        }
+        if (hasTimedOut) ++timeouts;
+        const bool isLastAttempt = AlwaysOnline && (!hasTimedOut || timeouts >= MaxTimeouts);
+        if (isLost && (OfflineIsError || isLastAttempt)) co_return GiveUp(request, tracker, hasTimedOut);
 
         Log::Warn(
             Concat("Request to ", TellableRoute(request->Endpoint), " will be sent again: ", result.message));
         NetworkRequestRetried.RaiseGuarded("NetworkRequestRetried");
-        if ((lost || unavailable) && !AlwaysOnline) {
-            SetOnline(false, lost ? "LostConnectionWhileConnecting" : "NoConnectionServiceUnavailable");
+        const bool countsAsOffline = isLost || (result.status == 503 && Treat503AsOffline);
+        if (countsAsOffline && !AlwaysOnline) {
+            SetOnline(false, isLost ? "LostConnectionWhileConnecting" : "NoConnectionServiceUnavailable");
             if (AnswerOffline(request, tracker, "lost_connection_offline_response")) co_return;
             co_await Reconnect();
-            wasLost = true;
+            hasReconnected = true;
             // If the request fails again although the server is back, it waits before the next attempt.
             if (failures == 0) continue;
         }
         co_await RealSeconds(BackOff(failures));
     }
+}
+
+void NetworkService::GiveUp(
+    const Ref<NetworkRequest>& request, ApiRequestTracker* tracker, bool hasTimedOut) {
+    SetOnline(false, hasTimedOut ? "Timeout" : "LostConnectionWhileConnecting");
+    const char* reason = hasTimedOut ? "timed_out_offline_response" : "network_error_offline_response";
+    if (AnswerOffline(request, tracker, reason)) return;
+    tracker->End(0);
+    using namespace Errors::General;
+    request->OnComplete(
+        Response::Failure(hasTimedOut ? Ref<Error>(NetworkRequestTimedOut) : Ref<Error>(NetworkingError)));
 }
 
 // ---- 4. The answer is read and passed to the callback. ----
@@ -290,7 +295,7 @@ Ref<Error> ErrorOf(const BannedEvent& ban) {
 
 }
 
-// Takes over what each answer tells apart from its content: the state and the time of the server, the account
+// Every answer also tells something apart from its content: the state and the time of the server, the account
 // of a guest, and the state of the player's purse.
 void NetworkService::LearnFrom(const Engine::HttpResponse& answer, const HttpReply& reply) {
     const bool onMaintenance = answer.status == MaintenanceResponseCode;
@@ -343,14 +348,14 @@ bool NetworkService::IsIdle() const {
     return std::ranges::none_of(_unanswered, [](auto& request) {
         const bool waitsForOthers = request && request->Priority == NetworkRequestPriority::Low &&
             request->Status() == NetworkRequestStatus::Deferred;
-        return request && !waitsForOthers && request->Status() < NetworkRequestStatus::Cancelled;
+        return request && !waitsForOthers && !request->HasEnded();
     });
 }
 
 // ---- Dropping requests ----
 
 bool NetworkService::ForceStopNetworkRequest(NetworkRequest& request) {
-    if (request.Status() >= NetworkRequestStatus::WebRequestSent) return false;
+    if (!request.WaitsToBeSent()) return false;
     request.Forget();
     request.Reach(NetworkRequestStatus::Cancelled);
     return true;

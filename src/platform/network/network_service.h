@@ -87,6 +87,8 @@ private:
     Routine DoNetworkRequest(Ref<NetworkRequest> request);
     Routine SendUntilAnswered(Ref<NetworkRequest> request, Engine::HttpRequest http,
         ApiRequestTracker* tracker, std::optional<Engine::HttpResponse>* answer);
+    // Ends a request that the server hasn't answered.
+    void GiveUp(const Ref<NetworkRequest>& request, ApiRequestTracker* tracker, bool hasTimedOut);
     Routine HandOver(Ref<NetworkRequest> request, Engine::HttpResponse answer, Text sessionToken,
         ApiRequestTracker* tracker);
     void LearnFrom(const Engine::HttpResponse& answer, const HttpReply& reply);

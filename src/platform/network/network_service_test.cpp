@@ -38,6 +38,10 @@ struct NetworkServiceTest : testing::Test {
     void RunUntilAnswers(size_t count) {
         PretendServer::Run([&] { return answers.size() >= count; });
     }
+    // Lets time pass in which something could happen that mustn't.
+    static void Pass(int seconds) {
+        for (int i = 0; i < seconds; ++i) Frame::Step(1);
+    }
     std::vector<std::string> HttpRoutes() {
         std::vector<std::string> routes;
         for (auto& call : server.Calls()) routes.push_back(call.route);
@@ -52,7 +56,7 @@ using Strings = std::vector<std::string>;
 TEST_F(NetworkServiceTest, RequestsAreSentInBatches) {
     // Nine requests of low priority wait for a tenth one, which completes their batch.
     for (int i = 0; i < 9; ++i) Ask(Concat("low", i), Config::Low);
-    for (int i = 0; i < 5; ++i) Frame::Step(1);
+    Pass(5);
     Ask("alone", Config::Alone);
     RunUntilAnswers(1);
     EXPECT_EQ(HttpRoutes(), Strings{"alone"});
@@ -170,13 +174,14 @@ TEST_F(NetworkServiceTest, ASilentServerCountsAsSlowThenAsLost) {
     // The next attempt must not time out.
     network->NetworkTimeoutSeconds = 1e9;
 
-    Frame::Step(4.9);
+    Frame::Step(SlowNetwork::WarningThresholdSeconds - 0.1);
     EXPECT_TRUE(slow.empty());
 
     Frame::Step(1);
     Frame::Step(1);
     EXPECT_EQ(slow, std::vector{true});
 
+    // After ten seconds, the request is sent again.
     Frame::Step(4);
     PretendServer::Run([&] { return !answers.empty(); }, 0);
     EXPECT_EQ(slow, (std::vector{true, false}));
@@ -216,7 +221,7 @@ TEST_F(NetworkServiceTest, EachCallerIsAnsweredOnceDespiteFaults) {
     network->Flush();
     RunUntilAnswers(asked.size());
 
-    for (int i = 0; i < 10; ++i) Frame::Step(1);
+    Pass(10);
     std::ranges::sort(answers);
     std::ranges::sort(asked);
     EXPECT_EQ(answers, asked);
@@ -226,7 +231,7 @@ TEST_F(NetworkServiceTest, NothingIsSentWithoutANetwork) {
     Engine::Device::SetNetwork(Engine::Reachability::None);
     Ask("turn", Config::Alone);
     PretendServer::Run([&] { return !network->IsOnline(); });
-    for (int i = 0; i < 20; ++i) Frame::Step(1);
+    Pass(20);
     EXPECT_EQ(server.Checks(), 0);
 
     Engine::Device::SetNetwork(Engine::Reachability::LocalNetwork);
@@ -250,7 +255,7 @@ TEST_F(NetworkServiceTest, ACancelledRequestFailsOnceAndIsNotSent) {
     Ask("next", Config::Low);
     network->Flush();
     RunUntilAnswers(3);
-    for (int i = 0; i < 10; ++i) Frame::Step(1);
+    Pass(10);
     EXPECT_EQ(HttpRoutes(), Strings{"next"});
 }
 
@@ -311,13 +316,10 @@ TEST_F(NetworkServiceTest, MaintenanceRefusesRequestsUntilTheServerIsBack) {
     Strings maintenance;
     auto connection = DomainEvents::RegisterDomainEventHandler<MaintenanceModeEvent>(
         [&](auto& e) { maintenance.push_back(e.OnMaintenance ? e.ErrorMessage.Str() : "over"); });
-    server.Fail({[](auto&, auto& response) {
-        response.status = 569;
-        auto answer = Response::Failure(Make<Error>(-10, "Back at noon", 503));
-        response.set_content(
-            std::string(AsChars(Serializers().Serialize(*answer))), "application/x-protobuf");
-    }});
-    server.CheckStatus = 569;
+    const int maintenanceStatus = 569;
+    server.Fail(
+        {PretendServer::Reply(*Response::Failure(Make<Error>(-10, "Back at noon", 503)), maintenanceStatus)});
+    server.CheckStatus = maintenanceStatus;
     Ask("first", Config::Alone);
     RunUntilAnswers(1);
 
@@ -341,15 +343,11 @@ TEST_F(NetworkServiceTest, ABanIsReportedWithItsEndDate) {
     std::vector<BannedEvent> bans;
     auto connection =
         DomainEvents::RegisterDomainEventHandler<BannedEvent>([&](auto& e) { bans.push_back(e); });
-    auto forbid = [](UnauthorizedRequestType type, std::optional<DateTime> until) -> PretendServer::Http {
-        return [=](auto&, auto& response) {
-            auto data = Make<UnauthorizedResponse>();
-            data->Type = type;
-            data->ExpiresOn = until;
-            response.status = 403;
-            const Bytes body = Serializers().Serialize(*Response::Success<UnauthorizedResponse>(data));
-            response.set_content(std::string(AsChars(body)), "application/x-protobuf");
-        };
+    auto forbid = [](UnauthorizedRequestType type, std::optional<DateTime> until) {
+        auto data = Make<UnauthorizedResponse>();
+        data->Type = type;
+        data->ExpiresOn = until;
+        return PretendServer::Reply(*Response::Success<UnauthorizedResponse>(data), 403);
     };
     server.Fail({forbid(UnauthorizedRequestType::DeviceIsBanned, DateTime(2051, 1, 1)),
         forbid(UnauthorizedRequestType::UserIsBanned, {}), forbid(UnauthorizedRequestType::Generic, {})});
@@ -376,7 +374,7 @@ TEST_F(NetworkServiceTest, ARequestDroppedByAResetGetsNoCallback) {
     network->Reset();
     Ask("next");
     RunUntilAnswers(1);
-    for (int i = 0; i < 5; ++i) Frame::Step(1);
+    Pass(5);
 
     EXPECT_EQ(answers, Strings{"next"});
 }
@@ -417,9 +415,10 @@ TEST(PriorityConcurrencyLimiter, RunsTheMostUrgentAndThenTheOldestTask) {
 }
 
 TEST(TimeOutYieldInstruction, OnlyASilentServerIsTimedOut) {
+    // This server sends its answer byte by byte, whenever the test allows one more.
     std::mutex lock;
     std::condition_variable more;
-    int allowed = 0;  // bytes that the server may send
+    int allowed = 0;
     httplib::Server server;
     server.set_keep_alive_max_count(1);
     server.Get("/slow", [&](auto&, auto& response) {
@@ -434,7 +433,7 @@ TEST(TimeOutYieldInstruction, OnlyASilentServerIsTimedOut) {
     {
         auto call = Engine::Http::Send({.url = Concat("http://127.0.0.1:", port, "/slow")});
         SlowNetwork network;
-        TimeOutYieldInstruction wait(call, 10, network);
+        TimeOutYieldInstruction wait(call, /*idleSeconds=*/10, network);
         for (int i = 0; i < 3; ++i) {
             {
                 std::lock_guard hold(lock);

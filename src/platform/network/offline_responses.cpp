@@ -15,12 +15,13 @@ std::filesystem::path OfflineResponses::GetBakedResponseFilename(const Text& end
 
 // Whether an endpoint such as "games/17/nudge" belongs to a route such as "games/{}/nudge".
 static bool Fits(std::string_view route, std::string_view endpoint) {
-    for (size_t start = route.find("{}"); start != route.npos; start = route.find("{}")) {
+    static constexpr std::string_view placeholder = "{}";
+    for (size_t start = route.find(placeholder); start != route.npos; start = route.find(placeholder)) {
         if (endpoint.substr(0, start) != route.substr(0, start)) return false;
         endpoint.remove_prefix(start);
         // Skips the value, which ends at the next slash.
         endpoint.remove_prefix(std::min(endpoint.find('/'), endpoint.size()));
-        route.remove_prefix(start + 2);
+        route.remove_prefix(start + placeholder.size());
     }
     return route == endpoint;
 }
@@ -45,13 +46,13 @@ Ref<Response> OfflineResponses::GetResponse(const NetworkRequest& request) const
         }
     }
     if (!answer) answer = answerType->New().As<Response>();
-    return decorate(request, *answer, false) ? answer : nullptr;
+    return decorate(request, *answer, /*live=*/false) ? answer : nullptr;
 }
 
 void OfflineResponses::DecorateCompletedResponse(const NetworkRequest& request, Response& answer) {
     auto* provider = ProviderOf(request);
     if (!provider || &answer.recordType() != provider->answerType) return;
-    provider->decorate(request, answer, true);
+    provider->decorate(request, answer, /*live=*/true);
     const bool isPending = _pendingRoutesToBake.erase(request.Endpoint) > 0;
     if (!isPending && !BakeAllResponses) return;
     const auto file = GetBakedResponseFilename(request.Endpoint);

@@ -1,6 +1,6 @@
 // Answers requests while there is no server. This works only for routes that have a decorator:
 //
-//   Service<OfflineResponses>()->Install(Api::BuyWithCurrency,
+//   Service<OfflineResponses>()->InstallDecorator(Api::BuyWithCurrency,
 //       [](const NetworkRequest& asked, ResponseOf<PurchaseResponse>& answer, bool live) { … });
 //
 // The service exists only if KindrelServicesConfiguration::IsOfflineEnabled is set.

@@ -21,7 +21,7 @@ PriorityConcurrencyLimiter::PriorityConcurrencyLimiter(int maxConcurrency)
     : _line(std::make_shared<Line>(maxConcurrency)) {}
 
 PriorityConcurrencyLimiter::Slot PriorityConcurrencyLimiter::Enter(int urgency) {
-    auto place = std::make_shared<Place>(urgency, false);
+    auto place = std::make_shared<Place>(urgency, /*isRunning=*/false);
     _line->waiting.push_back(place);
     _line->NotifyWaiters();
     return Slot(_line, std::move(place));

@@ -23,6 +23,7 @@ public:
     public:
         Slot(Slot&&) = default;
         ~Slot();
+        // For co_await: the task may run.
         bool Ready() const { return _place->running; }
         Slot Result() { return std::move(*this); }
 

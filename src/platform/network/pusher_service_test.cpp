@@ -1,6 +1,8 @@
 // Tests the events that the real game server pushes to the whole client.
 #include "platform/network/pusher_service.h"
 
+#include <gtest/gtest.h>
+
 #include "app/startup/testing.h"
 #include "base/awaited.h"
 #include "platform/foundation/errors.h"

@@ -57,7 +57,16 @@ public:
         _faults.assign(faults.begin(), faults.end());
     }
 
-    // ---- Faults for Fail: an error without content, an answer that breaks off, no answer at all ----
+    // ---- Faults ----
+
+    static Http Reply(const Response& answer, int status = 200) {
+        const Bytes body = Serializers().Serialize(answer);
+        return [body = std::string(AsChars(body)), status](auto&, auto& response) {
+            response.status = status;
+            response.set_content(body, "application/x-protobuf");
+        };
+    }
+    // An error without content, an answer that breaks off, and no answer at all.
     static Http Status(int status) {
         return [status](auto&, auto& response) { response.status = status; };
     }

@@ -20,7 +20,9 @@ public:
     // Returns whether the action ran.
     bool UpdateIfNeeded(bool forceUpdate = false) {
         auto now = Clock::Instance()->DeviceTime();
-        if (!forceUpdate && _lastRun && now - *_lastRun <= _cooldown) return false;
+        // If the device's clock was changed, the last run may lie in the future.
+        const bool isTooEarly = _lastRun && (now - *_lastRun).Duration() <= _cooldown;
+        if (!forceUpdate && isTooEarly) return false;
         _lastRun = now;
         _action();
         return true;

@@ -21,7 +21,7 @@ class TimeOutYieldInstruction {
 public:
     // `call` and `network` must exist until the wait has ended.
     TimeOutYieldInstruction(const Engine::HttpCall& call, double idleSeconds, SlowNetwork& network);
-    bool Ready();
+    bool Ready();  // called in every frame until it returns true
     bool Result() const { return _timedOut; }
 
 private:

@@ -21,8 +21,10 @@ void UserService::Attach(Link link, UserFound userFound, Done callback) {
     auto check = link.check;
     auto take = [self = Weak(this), link = std::move(link), userFound = std::move(userFound),
                     callback = std::move(callback)](Ref<ResponseOf<UserLoginResponse>> answer) mutable {
-        // If the identity belongs to another account, the player may switch to that one.
-        if (answer->IsSuccess && answer->Data && self->User && answer->Data->Id != self->User->Id) {
+        const bool belongsToAnotherAccount =
+            answer->IsSuccess && answer->Data && self->User && answer->Data->Id != self->User->Id;
+        if (belongsToAnotherAccount) {
+            // The player may switch to that account.
             return userFound(answer->Data, [self, answer, callback = std::move(callback)](bool shouldSwitch) {
                 if (shouldSwitch) {
                     self->HandleUserLoginResponse(answer, callback);

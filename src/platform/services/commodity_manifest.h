@@ -38,13 +38,13 @@ public:
     Signal<const Manifest&>& Updated() { return _manifest.Updated; }
 
 private:
-    mutable SuperFreshValue<Manifest> _manifest{"CommodityManifest", [](const Text& version) {
-                                                    auto request = Api::GetCommodities();
-                                                    if (!version.Empty()) {
-                                                        request.AddParameter("version", version);
-                                                    }
-                                                    return request;
-                                                }};
+    static TypedRequest<Manifest> MakeManifestRequest(const Text& version) {
+        auto request = Api::GetCommodities();
+        if (!version.Empty()) request.AddParameter("version", version);
+        return request;
+    }
+
+    mutable SuperFreshValue<Manifest> _manifest{"CommodityManifest", MakeManifestRequest};
 };
 
 }

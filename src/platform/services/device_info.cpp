@@ -63,12 +63,16 @@ std::string DeviceInfo::ToQueryString() const {
 bool AppliesToThisDevice(const std::vector<Ref<TargetDto>>& targets, const DeviceInfo& device) {
     const auto version = device.ClientVersion();
     return targets.empty() || std::ranges::any_of(targets, [&](auto& target) {
-        return (!target->MinimumClientVersion || *target->MinimumClientVersion <= version) &&
-            (!target->MaximumClientVersion || *target->MaximumClientVersion > version) &&
-            (target->Bundle.Empty() || target->Bundle == "Unknown" || target->Bundle == device.Bundle) &&
-            (target->Platform == Platform::Unknown || target->Platform == Platform::All ||
-                target->Platform == device.Platform) &&
-            (target->Store == PlatformStore::Unknown || target->Store == device.PlatformStore);
+        const bool matchesVersion =
+            (!target->MinimumClientVersion || *target->MinimumClientVersion <= version) &&
+            (!target->MaximumClientVersion || *target->MaximumClientVersion > version);
+        const bool matchesBundle =
+            target->Bundle.Empty() || target->Bundle == "Unknown" || target->Bundle == device.Bundle;
+        const bool matchesPlatform = target->Platform == Platform::Unknown ||
+            target->Platform == Platform::All || target->Platform == device.Platform;
+        const bool matchesStore =
+            target->Store == PlatformStore::Unknown || target->Store == device.PlatformStore;
+        return matchesVersion && matchesBundle && matchesPlatform && matchesStore;
     });
 }
 

@@ -60,10 +60,7 @@ TEST(DiskCacheProxies, AskAgainIfDataChangesDuringARequest) {
         server.Answer("week", envelope(2));
         const Ref<Response> first =
             wanted.firstFails ? Response::Failure(Make<Error>(7, "Closed", 200)) : Ref<Response>(envelope(1));
-        server.Fail({[&](auto&, auto& response) {
-            response.set_content(
-                std::string(AsChars(Service<ISerializer>()->Serialize(*first))), "application/x-protobuf");
-        }});
+        server.Fail({server.Reply(*first)});
 
         std::string heard;
         for (auto& step : wanted.steps) {

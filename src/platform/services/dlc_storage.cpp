@@ -121,6 +121,21 @@ static bool IsArchive(const fs::path& download) {
     return file.get() == 'P' && file.get() == 'K';
 }
 
+using Strategy = DlcStorage::FileHandlerStrategy;
+
+// Returns the size in bytes, or nullopt if the download is damaged or isn't what the manifest says.
+static std::optional<uint64_t> TryUnpack(
+    const fs::path& download, const fs::path& folder, const Text& hash, Strategy strategy) {
+    try {
+        const bool isZipped =
+            strategy == Strategy::AsZip || (strategy == Strategy::Unknown && IsArchive(download));
+        if (IsGenuine(download, hash)) return Extract(download, isZipped, folder);
+    } catch (const std::exception& damaged) {
+        Log::Error(damaged, {{"file", download.string()}});
+    }
+    return std::nullopt;
+}
+
 // The name of an unfinished download depends on the url and the expected hash, so a download is never
 // continued with another version of the package.
 Routine DlcStorage::Fetch(Ref<ContentItem> item, FileHandlerStrategy strategy) {
@@ -141,17 +156,9 @@ Routine DlcStorage::Fetch(Ref<ContentItem> item, FileHandlerStrategy strategy) {
             Log::Warn("Failed to download content data", {{"url", url}, {"error", (*failure)->ToString()}});
             break;
         }
-        auto extracted = co_await Worker(
-            [download, folder, hash = item->ContentHash, strategy]() -> std::optional<uint64_t> {
-                try {
-                    const bool isZipped = strategy == FileHandlerStrategy::AsZip ||
-                        (strategy == FileHandlerStrategy::Unknown && IsArchive(download));
-                    if (IsGenuine(download, hash)) return Extract(download, isZipped, folder);
-                } catch (const std::exception& damaged) {
-                    Log::Error(damaged, {{"file", download.string()}});
-                }
-                return std::nullopt;
-            });
+        auto extracted = co_await Worker([download, folder, hash = item->ContentHash, strategy] {
+            return TryUnpack(download, folder, hash, strategy);
+        });
         std::error_code ignored;
         fs::remove(download, ignored);
         done = extracted.has_value();

@@ -163,17 +163,17 @@ void DownloadableContentService::GetContentFilename(
     auto item = GetContentManifestItem(name);
     const auto packaged = PathBelow(Engine::Device::ContentFolder() / "dlc", Concat(name, '/', contentPath));
     if (!item || FrozenItems.contains(name)) return callback(FindFile(packaged));
-    _storage.DeployItem(item,
-        [self = Weak(this), name = item->Item, contentPath, packaged, callback = std::move(callback)](
-            bool deployed) {
-            auto file = self && deployed
-                ? FindFile(self->_storage.GetCachedContentDataFilename(name, contentPath))
-                : FindFile(packaged);
-            if (!file) Log::Warn("Failed to find expected content", {{"item", name}, {"path", contentPath}});
-            // The package is incomplete. The next request will download it again.
-            if (!file && self && deployed) self->_storage.PurgeItem(name);
-            callback(file);
-        });
+    auto onDeployed = [self = Weak(this), name = item->Item, contentPath, packaged,
+                          callback = std::move(callback)](bool isDeployed) {
+        auto file = self && isDeployed
+            ? FindFile(self->_storage.GetCachedContentDataFilename(name, contentPath))
+            : FindFile(packaged);
+        if (!file) Log::Warn("Failed to find expected content", {{"item", name}, {"path", contentPath}});
+        // The package is incomplete. The next request will download it again.
+        if (!file && self && isDeployed) self->_storage.PurgeItem(name);
+        callback(file);
+    };
+    _storage.DeployItem(item, std::move(onDeployed));
 }
 
 void DownloadableContentService::GetContentData(

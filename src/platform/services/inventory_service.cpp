@@ -16,6 +16,11 @@ static Ref<CommodityDto> CommodityNamed(const Text& key) {
         : nullptr;
 }
 
+// Only such a commodity has values in all three fields.
+static bool HasRecharges(const Ref<CommodityDto>& commodity) {
+    return commodity && commodity->Cap && commodity->RechargeAmount && commodity->RechargeTime;
+}
+
 const CacheKey InventoryService::key("Inventory", 1);
 
 InventoryService::InventoryService()
@@ -44,8 +49,7 @@ std::optional<DateTime> InventoryService::GetNextRecharge(const Text& commodityK
     auto commodity = CommodityNamed(commodityKey);
     auto inventory = Inventory();
     auto item = inventory ? inventory->InventoryItems.Get(commodityKey) : nullptr;
-    if (!item || !item->RechargeStartTime || !commodity) return std::nullopt;
-    if (!commodity->Cap || !commodity->RechargeAmount || !commodity->RechargeTime) return std::nullopt;
+    if (!item || !item->RechargeStartTime || !HasRecharges(commodity)) return std::nullopt;
     const int64_t periods =
         GetInterval(Clock::Instance()->ServerTime(), *item->RechargeStartTime, *commodity->RechargeTime);
     if (item->Quantity + periods * *commodity->RechargeAmount >= *commodity->Cap) return std::nullopt;
@@ -112,8 +116,7 @@ void InventoryService::GrantRecharges() {
     // Iterates over a copy, because AdjustInventoryLocally raises events, and their handlers may add items.
     for (auto& [commodityKey, item] : OrderedMap(inventory->InventoryItems)) {
         auto commodity = CommodityNamed(commodityKey);
-        if (!item->RechargeStartTime || !commodity) continue;
-        if (!commodity->Cap || !commodity->RechargeAmount || !commodity->RechargeTime) continue;
+        if (!item->RechargeStartTime || !HasRecharges(commodity)) continue;
         int64_t periods = GetInterval(now, *item->RechargeStartTime, *commodity->RechargeTime);
         int64_t missing = int64_t(*commodity->Cap) - item->Quantity;
         if (periods < 1 || missing < 1) continue;

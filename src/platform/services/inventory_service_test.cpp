@@ -4,6 +4,7 @@
 
 #include "platform/foundation/api/records/commodities.h"
 #include "platform/foundation/domain_events.h"
+#include "platform/foundation/errors.h"
 #include "platform/foundation/testing.h"
 #include "platform/network/network_service.h"
 #include "engine/device.h"
@@ -28,9 +29,11 @@ struct Commodities : ICommodityService {
 };
 
 struct Inventories : testing::Test {
+    using Events = std::vector<std::string>;
+
     Ref<TestClock> clock = Make<TestClock>(DateTime(2024, 5, 1));
     Ref<InventoryService> inventory;
-    std::string heard;
+    Events events;
     Connections listening;
 
     Inventories() {
@@ -40,13 +43,14 @@ struct Inventories : testing::Test {
         Service<DiskBasedCache>()->Flush();
         inventory = Make<InventoryService>();
         listening += DomainEvents::RegisterDomainEventHandler<InventoryItemUpdatedEvent>([this](auto& event) {
-            heard += Concat(event.InventoryItem->CommodityKey, event.PreviousQuantity,
-                event.EntireInventoryUpdated ? "! " : " ");
+            const char* source = event.EntireInventoryUpdated ? "server: " : "";
+            events.push_back(
+                Concat(source, event.InventoryItem->CommodityKey, " was ", event.PreviousQuantity));
         });
         listening += DomainEvents::RegisterDomainEventHandler<LocalInventoryItemUpdatedEvent>(
-            [this](auto& event) { heard += Concat(event.OldBalance, '>', event.NewBalance, ' '); });
+            [this](auto& event) { events.push_back(Concat(event.OldBalance, " -> ", event.NewBalance)); });
         listening += DomainEvents::RegisterDomainEventHandler<InventoryUpdatedEvent>(
-            [this](auto&) { heard += "all "; });
+            [this](auto&) { events.push_back("inventory"); });
     }
     ~Inventories() override { Engine::Device::SetNetwork(Engine::Reachability::LocalNetwork); }
 
@@ -59,27 +63,27 @@ struct Inventories : testing::Test {
         all->InventoryItems.Set(key, item);
         return all;
     }
-    std::string Heard() { return std::exchange(heard, ""); }
+    Events ConsumeEvents() { return std::exchange(events, {}); }
 };
 
 }
 
 TEST_F(Inventories, SpendingMoreThanThePlayerOwnsFails) {
     inventory->UpdateEntireInventoryLocally(Of("Coins", 3));
-    EXPECT_EQ(Heard(), "Coins0! all ");
+    EXPECT_EQ(ConsumeEvents(), (Events{"server: Coins was 0", "inventory"}));
 
-    EXPECT_EQ(inventory->AdjustInventoryLocally("Coins", -5)->ErrorCode, 15011);
+    EXPECT_TRUE(Errors::Economy::InsufficientFunds.Is(inventory->AdjustInventoryLocally("Coins", -5)));
     EXPECT_EQ(inventory->AdjustInventoryLocally("Coins", 0), nullptr);
-    EXPECT_EQ(Heard(), "");
+    EXPECT_EQ(ConsumeEvents(), Events{});
     EXPECT_EQ(inventory->AdjustInventoryLocally("Coins", -3), nullptr);
-    EXPECT_EQ(Heard(), "all Coins3 3>0 ");
+    EXPECT_EQ(ConsumeEvents(), (Events{"inventory", "Coins was 3", "3 -> 0"}));
 
     EXPECT_EQ(inventory->AdjustInventoryLocally("Gems", 2), nullptr);
     EXPECT_EQ(inventory->GetBalance("Gems"), 2);
 
+    // A balance stops at the largest int, or at the commodity's cap.
     inventory->AdjustInventoryLocally("Gems", std::numeric_limits<int>::max());
     EXPECT_EQ(inventory->GetBalance("Gems"), std::numeric_limits<int>::max());
-
     inventory->AdjustInventoryLocally("Lives", 9);
     EXPECT_EQ(inventory->GetBalance("Lives"), 5);
 }
@@ -98,6 +102,8 @@ TEST_F(Inventories, AnOlderAnswerChangesNothing) {
 TEST_F(Inventories, LivesRechargeWhileThePlayerIsOffline) {
     clock->Update();
     DateTime start = clock->now.AddMinutes(-35);
+    // The server sends this many lives, which have been recharging for 35 minutes. That is enough for three
+    // more. Returns how many the player has a moment later.
     auto lives = [&](int quantity) {
         inventory->UpdateEntireInventoryLocally(
             Of("Lives", quantity, start), /*requestTime=*/std::nullopt, /*forceUpdate=*/true);

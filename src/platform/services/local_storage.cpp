@@ -22,7 +22,7 @@ struct LocalStorage::Disk {
 
     void WriteUnsaved();
     bool Write(const std::string& file, const Content& content) const;  // false if the disk takes nothing
-    bool IsFileSizeOutOfBounds(const std::string& file, size_t size) const;
+    bool IsFileSizeOutOfBounds(const std::string& file, size_t size) const;  // if so, also logs an error
 };
 
 // ---- Saving ----

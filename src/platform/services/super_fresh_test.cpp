@@ -2,26 +2,30 @@
 
 #include <gtest/gtest.h>
 
+#include "platform/foundation/testing.h"
 #include "platform/network/testing.h"
 #include "platform/services/commodity_manifest.h"
 
 using namespace Kindrel;
 using Testing::PretendServer;
+using Testing::TestClock;
+
+// Lets the server send a manifest that contains only "Lives".
+static void OfferManifest(PretendServer& server, const char* version, int cap) {
+    auto manifest = Make<CommodityService::Manifest>();
+    manifest->Version = version;
+    manifest->AllCommodities["Lives"] = Make<::Lexaro::CommodityDto>();
+    manifest->AllCommodities["Lives"]->Cap = cap;
+    server.Answer("config/commodity/manifest", Response::Success<CommodityService::Manifest>(manifest));
+}
 
 TEST(SuperFresh, SavedDataIsUsedUntilANewVersionComes) {
     PretendServer server;
     CommonServiceFactory::Register<IClock, Clock>();
     Service<DiskBasedCache>()->Flush();
-    auto offer = [&](const char* version, int cap) {
-        auto manifest = Make<CommodityService::Manifest>();
-        manifest->Version = version;
-        manifest->AllCommodities["Lives"] = Make<::Lexaro::CommodityDto>();
-        manifest->AllCommodities["Lives"]->Cap = cap;
-        server.Answer("config/commodity/manifest", Response::Success<CommodityService::Manifest>(manifest));
-    };
-    int news = 0;
+    int updates = 0;
     auto commodities = Make<CommodityService>();
-    auto hear = commodities->Updated().Connect([&](auto&) { ++news; });
+    auto connection = commodities->Updated().Connect([&](auto&) { ++updates; });
 
     server.Fail({server.Silence()});
     EXPECT_FALSE(commodities->GetCommodity("Lives"));
@@ -29,32 +33,34 @@ TEST(SuperFresh, SavedDataIsUsedUntilANewVersionComes) {
     // The client restarts, so the answer never comes.
     server.Network()->Reset();
 
-    offer("1", 5);
+    OfferManifest(server, "1", /*cap=*/5);
     commodities->UpdateCommodities();
-    server.Run([&] { return news == 1; });
+    server.Run([&] { return updates == 1; });
     EXPECT_TRUE(commodities->GetCommodity("Lives"));
 
     commodities->UpdateCommodities();  // the server has the same version
     server.Run([&] { return server.Calls().size() == 3; });
     for (int i = 0; i < 20; ++i) Frame::Step(0.01);
-    EXPECT_EQ(news, 1);
+    EXPECT_EQ(updates, 1);
+
+    OfferManifest(server, "2", /*cap=*/7);
+    server.Run([&] {
+        if (updates == 1) commodities->UpdateCommodities();  // ignored while the last request is under way
+        return updates == 2;
+    });
+    EXPECT_EQ(commodities->GetCommodity("Lives")->Cap, 7);
 
     Service<DiskBasedCache>()->ShutDown();
-    EXPECT_TRUE(Make<CommodityService>()->GetCommodity("Lives")) << "The manifest was saved on this device";
+    EXPECT_EQ(Make<CommodityService>()->GetCommodity("Lives")->Cap, 7)
+        << "The manifest was saved on this device";
 }
 
 TEST(SuperFresh, DataFromAClockThatWasAheadIsRequestedAgain) {
-    struct SetClock : Clock {
-        DateTime now = DateTime::UtcNow().AddDays(90);
-        DateTime DeviceTime() override { return now; }
-    };
     PretendServer server;
-    const auto clock = Make<SetClock>();
+    const auto clock = Make<TestClock>(DateTime::UtcNow().AddDays(90));
     CommonServiceFactory::Register<IClock>(clock);
     Service<DiskBasedCache>()->Flush();
-    auto manifest = Make<CommodityService::Manifest>();
-    manifest->AllCommodities["Lives"] = Make<::Lexaro::CommodityDto>();
-    server.Answer("config/commodity/manifest", Response::Success<CommodityService::Manifest>(manifest));
+    OfferManifest(server, "1", /*cap=*/5);
     auto commodities = Make<CommodityService>();
     server.Run([&] { return commodities->GetCommodity("Lives") != nullptr; });
     EXPECT_EQ(server.Calls().size(), 1u);

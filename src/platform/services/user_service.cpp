@@ -224,8 +224,9 @@ void UserService::HandleUserLoginResponse(
     } else if (!error) {
         error = Errors::General::InternalServerError;  // the user is missing
     }
-    callback(error);
+    // The callback may begin another sign-in.
     _startedLogin = false;
+    callback(error);
 }
 
 void UserService::OnUserLoggedIn(Ref<UserLoginResponse> user) {

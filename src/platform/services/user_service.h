@@ -83,6 +83,7 @@ private:
     void RequiresUserLoggedIn() const;
     void EnsureUserNotAlreadyLoggedIn(bool mayBeGuest = false) const;
     void OnUserLoggedIn(Ref<UserLoginResponse> user);
+    // Called when the server has created the account of a guest who began without it.
     void HandleReceivedGuestUser(int userId, const Text& sessionToken);
     void Persist();
     void UserInfoUpdated();

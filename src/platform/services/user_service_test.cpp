@@ -34,7 +34,7 @@ struct UserServiceTest : testing::Test {
     Ref<DiskBasedCache> cache = CommonServiceFactory::GetService<DiskBasedCache>();
     Strings events;
     Connections connections;
-    std::optional<int> result;  // 0 or the error's code
+    std::optional<int> result;  // of the latest call: 0 or the error's code
 
     UserServiceTest() {
         cache->Flush();
@@ -43,6 +43,7 @@ struct UserServiceTest : testing::Test {
         connections += DomainEvents::RegisterDomainEventHandler<UserLoggedOutEvent>(
             [this](auto&) { events.push_back("out"); });
     }
+    // Returns a callback that stores the result of a call.
     UserService::Done Tell() {
         return [this](Ref<Error> error) { result = error ? error->ErrorCode : 0; };
     }
@@ -54,6 +55,10 @@ struct UserServiceTest : testing::Test {
         server.Answer("users", Known(id, name));
         users->Create(Tell());
         EXPECT_EQ(Result(), 0);
+    }
+    int OpenSession() {
+        users->Open("push", /*facebookAccessToken=*/"", [this](auto, Ref<Error> error) { Tell()(error); });
+        return Result();
     }
 };
 
@@ -103,6 +108,7 @@ TEST_F(UserServiceTest, SigningInAbortsTheAutomaticLogin) {
 TEST_F(UserServiceTest, SwitchingAccountsClearsTheOldAccountsData) {
     SignIn(7, "Ann");
     cache->Set(CacheKey("Inventory", 1), users->User);
+    // The slash can reach the server in either form.
     server.Answer("account-recovery-info/a%2Fb", Known(8, "Bob"));
     server.Answer("account-recovery-info/a/b", Known(8, "Bob"));
 
@@ -116,7 +122,7 @@ TEST_F(UserServiceTest, SwitchingAccountsClearsTheOldAccountsData) {
 
     server.Answer("account-recovery-info/x", Refused(Errors::Users::ExpiredAccountRecoveryLink));
     users->RecoverAccount("x", Tell());
-    EXPECT_EQ(Result(), 2017);
+    EXPECT_EQ(Result(), Errors::Users::ExpiredAccountRecoveryLink.ErrorCode);
     EXPECT_EQ(users->User->Name, "Bob");
 }
 
@@ -134,15 +140,14 @@ TEST_F(UserServiceTest, OpeningTheSessionUpdatesTheUser) {
     connections += DomainEvents::RegisterDomainEventHandler<AppOpenEvent>(
         [&](auto& e) { pusherKey = e.Response->PusherKey; });
 
-    users->Open("push", "", [&](auto, Ref<Error> error) { Tell()(error); });
-    EXPECT_EQ(Result(), 0);
+    EXPECT_EQ(OpenSession(), 0);
     EXPECT_EQ(pusherKey, "key");
     EXPECT_EQ(users->User->Name, "Anna");
     EXPECT_EQ(users->User->SecretKey, "token7");
 
     server.Answer("device/open", Refused(Errors::Sessions::SessionTokenInvalid));
-    users->Open("push", "", [&](auto, Ref<Error> error) { Tell()(error); });
-    EXPECT_EQ(Result(), -14);
+    // Unless asked for details, Open reports each failure as this error.
+    EXPECT_EQ(OpenSession(), Errors::General::SerializationError.ErrorCode);
 }
 
 TEST_F(UserServiceTest, AnIdentityIsAttachedOrItsAccountIsOffered) {
@@ -174,7 +179,7 @@ TEST_F(UserServiceTest, AnIdentityIsAttachedOrItsAccountIsOffered) {
         attach();
         PretendServer::Run([&] { return bool(decide); });
         decide(shouldSwitch);
-        EXPECT_EQ(Result(), shouldSwitch ? 0 : -17);
+        EXPECT_EQ(Result(), shouldSwitch ? 0 : Errors::General::UserCancelledOperation.ErrorCode);
         EXPECT_EQ(users->User->Name, shouldSwitch ? "Bob" : "Ann");
     }
 }
@@ -216,9 +221,9 @@ TEST_F(UserServiceTest, AnOfflineGuestGetsAnAccountOnceOnline) {
     EXPECT_EQ(events, Strings{"in Guest"});
     server.Network()->BaseUrl = found.Url();
 
+    // The first request creates the account. The second one uses it.
     for (int i = 0; i < 2; ++i) {
-        users->Open("push", "", [&](auto, Ref<Error> error) { Tell()(error); });
-        EXPECT_EQ(Result(), 0);
+        EXPECT_EQ(OpenSession(), 0);
         EXPECT_GT(users->User->Id, 0);
         EXPECT_EQ(server.Network()->SessionToken, users->User->SecretKey);
         EXPECT_TRUE(server.Network()->GuestId.Empty());
@@ -227,6 +232,7 @@ TEST_F(UserServiceTest, AnOfflineGuestGetsAnAccountOnceOnline) {
 
 TEST_F(UserServiceTest, ThePlatformStartsWithASavedUser) {
     SignIn(7, "Ann");
+    users->User = nullptr;  // as at the next start of the program
     KindrelServices platform;
     bool started = false;
     connections += DomainEvents::RegisterDomainEventHandler<KindrelServicesInitializedEvent>(
@@ -235,6 +241,7 @@ TEST_F(UserServiceTest, ThePlatformStartsWithASavedUser) {
     platform.Initialize({.ServerUrl = server.Address()});
     PretendServer::Run([&] { return started; });
     EXPECT_TRUE(platform.IsInitialized());
+    EXPECT_EQ(users->User->Name, "Ann");
 
     auto id = Service<DeviceInfo>()->AppDataId;
     EXPECT_EQ(id.Size(), 36u);

@@ -5,9 +5,10 @@
 namespace Lexaro {
 
 static uint8_t FlagsOf(const Text& square) {
-    // Each kind of square, with its flags for Square::SetFlags.
-    static constexpr std::pair<std::string_view, uint8_t> kinds[] = {
-        {".", 0}, {"d", 10}, {"t", 18}, {"D", 12}, {"T", 20}, {"*", 13}};
+    static constexpr std::pair<std::string_view, uint8_t> kinds[] = {{".", 0},
+        {"d", Square::LetterFlag | Square::DoubleFlag}, {"t", Square::LetterFlag | Square::TripleFlag},
+        {"D", Square::WordFlag | Square::DoubleFlag}, {"T", Square::WordFlag | Square::TripleFlag},
+        {"*", Square::WordFlag | Square::DoubleFlag | Square::StartFlag}};
     auto found = std::ranges::find(kinds, square.View(), [](auto& kind) { return kind.first; });
     if (found == std::end(kinds)) throw FormatError("A board has no square " + square.Str());
     return found->second;

@@ -13,8 +13,9 @@ TEST(BoardDesign, TheClassicBoardIsSymmetric) {
     ASSERT_EQ(layout->Width, 15);
     ASSERT_EQ(layout->Height, 15);
 
-    EXPECT_TRUE(layout->Squares[112].IsStart);
-    EXPECT_EQ(layout->Squares[112].Index, 112);
+    constexpr int middle = 7 * 15 + 7;
+    EXPECT_TRUE(layout->Squares[middle].IsStart);
+    EXPECT_EQ(layout->Squares[middle].Index, middle);
     EXPECT_EQ(std::ranges::count_if(layout->Squares, &Square::IsStart), 1);
 
     for (int row = 0; row < 15; ++row) {
@@ -24,7 +25,9 @@ TEST(BoardDesign, TheClassicBoardIsSymmetric) {
             EXPECT_EQ(layout->Squares[column * 15 + row].Flags(), flags);
         }
     }
+}
 
+TEST(BoardDesign, InvalidDesignsAreRefused) {
     EXPECT_THROW(ReadBoardDesign(". *\n."), FormatError);
     EXPECT_THROW(ReadBoardDesign(". x *"), FormatError);
     EXPECT_THROW(ReadBoardDesign(". ."), FormatError);

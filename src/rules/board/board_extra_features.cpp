@@ -96,11 +96,10 @@ std::vector<FloatingMultiplierLocation> GetFloatingMultiplierLocations(const Boa
 
 bool CrossesDisabledConnection(const BoardLayout& layout, int column, int row, int length, bool isVertical) {
     if (!HasBoard(layout)) return false;
+    const int step = isVertical ? layout.Width : 1;
+    const Features border = isVertical ? Features::BlockedDown : Features::BlockedRight;
     for (int i = 0; i + 1 < length; ++i) {
-        int square = row * layout.Width + column + i * (isVertical ? layout.Width : 1);
-        if (HasSquareFlag(layout, square, isVertical ? Features::BlockedDown : Features::BlockedRight)) {
-            return true;
-        }
+        if (HasSquareFlag(layout, row * layout.Width + column + i * step, border)) return true;
     }
     return false;
 }

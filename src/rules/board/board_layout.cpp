@@ -9,12 +9,12 @@ void Square::SetFlags(uint8_t flags) {
     TileMultiplier = WordMultiplier = 1;
     IsStart = false;
     // A plain square or a minigame has no multiplier.
-    if (!(flags & 0x1F) || flags & 0xE0) return;
-    IsStart = flags & 1;
+    if (flags == 0 || flags >= MinigameFlag) return;
+    IsStart = flags & StartFlag;
     int multiplier = (flags >> 3) + 1;
-    if (flags & 2) {
+    if (flags & LetterFlag) {
         TileMultiplier = multiplier;
-    } else if (flags & 4) {
+    } else if (flags & WordFlag) {
         WordMultiplier = multiplier;
     } else if (!IsStart) {
         throw InvalidDataSupplied(

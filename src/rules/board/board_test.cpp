@@ -62,7 +62,7 @@ TEST(BoardLayout, IsSentAsSquareStatesAndFlags) {
     layout.Squares[17].SetFlags(32);  // also changes SquareStates
     EXPECT_EQ(layout.SquareFlags(), (Bytes{10, 20, 32}));
 
-    Bytes states = layout.SquareStates();
+    Bytes states = layout.SquareStates();  // a bit for each of the 225 squares
     EXPECT_EQ(states.size(), 29u);
     EXPECT_EQ(Bytes(states.begin(), states.begin() + 3), (Bytes{1, 2, 2}));
 
@@ -72,9 +72,9 @@ TEST(BoardLayout, IsSentAsSquareStatesAndFlags) {
 
     BoardLayout cut;
     cut.Width = cut.Height = 15;
-    cut.SetSquareStates(Bytes(28));
+    cut.SetSquareStates(Bytes(28));  // a byte is missing
     EXPECT_THROW(cut.SetSquareFlags({}), InvalidDataSupplied);
-    cut.SetSquareStates(Bytes(29, 0xFF));
+    cut.SetSquareStates(Bytes(29, 0xFF));  // announces more flags than there are
     EXPECT_THROW(cut.SetSquareFlags({10}), InvalidDataSupplied);
 }
 
@@ -117,7 +117,7 @@ TEST(BoardState, HoldsOneTilePerSquare) {
 
     state.AddTiles(std::vector{a, b, c});
     EXPECT_EQ(state.TileStates.size(), 225u);
-    EXPECT_EQ(state.TileStates[2], 2);
+    EXPECT_EQ(state.TileStates[2], 2);  // square 17 is the second bit of the third byte
     EXPECT_EQ(state.TileFlags(), (Bytes{2, 0x83, 1}));
     EXPECT_EQ(state.GetTileOnIndex(17)->Score, 0);
 

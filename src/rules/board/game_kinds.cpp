@@ -2,8 +2,10 @@
 
 namespace Lexaro {
 
-// The time limit and the overtime.
-static std::pair<int, int> MinutesOf(OverTimeType type) {
+struct MinutesToPlay {
+    int timeLimit, overtime;
+};
+static MinutesToPlay MinutesOf(OverTimeType type) {
     using enum OverTimeType;
     switch (type) {
         case OVERTIME_3_1: return {3, 1};
@@ -17,27 +19,30 @@ static std::pair<int, int> MinutesOf(OverTimeType type) {
     }
 }
 TimeSpan GetTimeLimit(OverTimeType type) {
-    return TimeSpan(/*hours=*/0, MinutesOf(type).first, /*seconds=*/0);
+    return TimeSpan(/*hours=*/0, MinutesOf(type).timeLimit, /*seconds=*/0);
 }
 TimeSpan GetOverTime(OverTimeType type) {
-    return TimeSpan(/*hours=*/0, MinutesOf(type).second, /*seconds=*/0);
+    return TimeSpan(/*hours=*/0, MinutesOf(type).overtime, /*seconds=*/0);
 }
 
 std::string ToAiConfigKey(std::optional<BotDifficultyKey> difficulty, const Text& aiType) {
-    // The ending of the name, first for "ai", then for types such as "ai-…".
     using enum BotDifficultyKey;
-    static const std::map<BotDifficultyKey, std::pair<const char*, const char*>> endings = {
-        {DEFAULT, {"-config", "-config"}}, {BEGINNER, {"-config-beginner", "-beginner-config"}},
-        {EASY, {"-config-easy", "-easy-config"}}, {MEDIUM, {"-config-med", "-medium-config"}},
-        {HARD, {"-config-hard", "-hard-config"}}, {MASTER, {"-config-master", "-master-config"}},
+    struct Endings {
+        const char* ofPlainType;     // for "ai"
+        const char* ofSuffixedType;  // for types such as "ai-…"
+    };
+    static const std::map<BotDifficultyKey, Endings> endingsByDifficulty = {{DEFAULT, {"-config", "-config"}},
+        {BEGINNER, {"-config-beginner", "-beginner-config"}}, {EASY, {"-config-easy", "-easy-config"}},
+        {MEDIUM, {"-config-med", "-medium-config"}}, {HARD, {"-config-hard", "-hard-config"}},
+        {MASTER, {"-config-master", "-master-config"}},
         {GRANDMASTER, {"-config-grandmaster", "-grandmaster-config"}}};
     const bool isPlain = aiType == "ai";
     const bool hasSuffix = aiType.View().starts_with("ai-");
     if (!difficulty || (!isPlain && !hasSuffix)) return "ai-config";
     if (difficulty == EDUCATION_FIRST_AVAILABLE_MOVE) return "first-available-move-ai-behaviour-difficulty";
-    auto ending = endings.find(*difficulty);
-    if (ending == endings.end()) return "ai-config";
-    return aiType.Str() + (isPlain ? ending->second.first : ending->second.second);
+    auto endings = endingsByDifficulty.find(*difficulty);
+    if (endings == endingsByDifficulty.end()) return "ai-config";
+    return aiType.Str() + (isPlain ? endings->second.ofPlainType : endings->second.ofSuffixedType);
 }
 
 BotDifficultyKey ToBotDifficultyKey(const Text& key) {

@@ -48,7 +48,12 @@ TEST(BotDifficulty, IsReadFromAnAiConfigKey) {
 }
 
 TEST(OverTime, EachTypeHasItsTimeLimitAndOvertime) {
-    EXPECT_EQ(GetTimeLimit(OverTimeType::OVERTIME_3_0), TimeSpan(0, 3, 0));
-    EXPECT_EQ(GetOverTime(OverTimeType::OVERTIME_3_0), TimeSpan());
-    EXPECT_EQ(GetOverTime(OverTimeType::UNKNOWN), TimeSpan(0, 15, 0));
+    using enum OverTimeType;
+    const std::tuple<OverTimeType, int, int> cases[] = {{OVERTIME_3_1, 3, 1}, {OVERTIME_15_5, 15, 5},
+        {OVERTIME_25_10, 25, 10}, {OVERTIME_3_0, 3, 0}, {OVERTIME_15_0, 15, 0}, {OVERTIME_25_0, 25, 0},
+        {OVERTIME_45_0, 45, 0}, {UNKNOWN, 45, 15}};
+    for (auto [type, limitMinutes, overtimeMinutes] : cases) {
+        EXPECT_EQ(GetTimeLimit(type), TimeSpan::FromMinutes(limitMinutes)) << EnumName(type);
+        EXPECT_EQ(GetOverTime(type), TimeSpan::FromMinutes(overtimeMinutes)) << EnumName(type);
+    }
 }

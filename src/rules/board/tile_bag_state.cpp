@@ -87,7 +87,7 @@ void TileBagState::ReturnLetters(std::span<const LocaleLetter> letters) {
 
 std::optional<std::vector<LocaleLetter>> TileBagState::TryExchangeTiles(
     std::span<const LocaleLetter> letters, IRandom& random, size_t unique) {
-    if (TilesLeft() < std::max(7, int(letters.size()))) return std::nullopt;
+    if (TilesLeft() < std::max(MinTilesToExchange, int(letters.size()))) return std::nullopt;
     std::vector<LocaleLetter> drawn;
     for (size_t i = 0; i < letters.size(); ++i) {
         drawn.push_back(*(i < unique ? TryPullUniqueLetter(letters, random) : TryPullLetter(random)));

@@ -9,7 +9,7 @@ using namespace Lexaro;
 
 namespace {
 
-// Returns the given numbers and then always `otherwise`. Counts how many numbers have been drawn.
+// Returns the given numbers and then always `fallback`. Counts how many numbers have been drawn.
 struct Numbers : IRandom {
     explicit Numbers(std::vector<int> list, int otherwise = 0)
         : list(std::move(list)), otherwise(otherwise) {}
@@ -27,6 +27,7 @@ struct Numbers : IRandom {
     int drawn = 0;
 };
 
+// `tiles` has pairs of a letter id and the number of such tiles.
 TileBagState Bag(Bytes tiles) {
     TileBagState bag;
     bag.Locale = "en-us";

@@ -17,28 +17,32 @@ using namespace Lexaro;
 
 namespace {
 
-// Plays an adventure level like a modest player: knows only common words, sees only `noticed` of the possible
-// moves, and plays the one of these that helps most.
+// Plays an adventure level like a modest player: knows only common words, sees only `maxMoves` of the
+// possible moves, and plays the one of these that helps most.
 class Traveller {
 public:
     Traveller(const LexaroTreeClimbAdventureLevelDto& level, const AdventureTuning& tuning, int attempt,
         size_t noticed)
-        : _game(NewAdventureGame(Concat(level.LevelId, attempt), 11, GameLocale::English_US, level, tuning)),
+        : _game(NewAdventureGame(
+              Concat(level.LevelId, attempt), UserId, GameLocale::English_US, level, tuning)),
           _noticed(noticed),
           _random(attempt + 1) {}
 
+    // Plays the game to its end. Returns whether the player has won.
     bool Wins() {
         _rules.Init(DictionaryManager::ForLocale(GameLocale::English_US));
         _rules.ProcessAction(StartOf(*_game));
         while (!_game->IsGameOver()) {
             auto action = Choose();
-            action->UserId = 11;
+            action->UserId = UserId;
             if (!_rules.ProcessAction(action)) throw InvalidOperation("A move was refused");
         }
         return _game->GameOverReason == GameOverReason::WINNING_CONDITIONS_REACHED;
     }
 
 private:
+    static constexpr int UserId = 11;
+
     Ref<ActionBase> Choose() {
         auto& classic = *GetParcel<ClassicLexaroDataParcel>(_game->Data);
         auto rack = BotMoveHelper::CreateRack(
@@ -48,6 +52,7 @@ private:
         if (moves.empty()) return Make<PassTurnAction>();
         ShuffleInPlace(moves, _random);
         moves.resize(std::min(moves.size(), _noticed));
+        // Each step closer to the finish line is worth as much as 8 points.
         auto value = [&](const Move& move) {
             return move.score - 8 * float(WayLeft(move, classic.BoardLayout->Width));
         };
@@ -87,7 +92,8 @@ private:
     // Uses the player's golden tiles in the move, as far as it contains their letters.
     void Gild(PlayTilesAction& play) const {
         auto spent = Make<ClearGoldenTileSubAction>();
-        for (auto& golden : GetParcel<GoldenTileDataParcel>(_game->Data)->GeneratedTilesPerPlayer.Get(11)) {
+        for (auto& golden :
+            GetParcel<GoldenTileDataParcel>(_game->Data)->GeneratedTilesPerPlayer.Get(UserId)) {
             const uint8_t flags = Tile::GetFlagForLetter(GameLocale::English_US, golden->Letter, false);
             auto tile = std::ranges::find_if(
                 play.Tiles, [&](auto& laid) { return laid->Flags == flags && !laid->ScoreOverride; });
@@ -111,8 +117,8 @@ TEST(AdventureLevels, EachCanBeWonWithCommonWordsInFiveTries) {
     const Value file = ParseJson(AsChars(*ReadFile("content/server/adventures.json")), true);
     auto tuning = FromJson<AdventureTuning>(ToJson(file["Tuning"]), true);
     for (auto& design : FromJson<std::vector<Ref<AdventureLevelDesign>>>(ToJson(file["Levels"]), true)) {
-        auto level = design->ToLevel(1);
-        auto wins = [&](int attempt) { return Traveller(*level, *tuning, attempt, /*noticed=*/30).Wins(); };
+        auto level = design->ToLevel(/*number=*/1);
+        auto wins = [&](int attempt) { return Traveller(*level, *tuning, attempt, /*maxMoves=*/30).Wins(); };
         EXPECT_TRUE(std::ranges::any_of(std::views::iota(0, 5), wins)) << design->Id.Str();
     }
 }
@@ -120,7 +126,7 @@ TEST(AdventureLevels, EachCanBeWonWithCommonWordsInFiveTries) {
 TEST(AdventureLevels, CanBeMirroredAndMadeHarder) {
     auto design = FromJson<AdventureLevelDesign>(
         R"({"Id": "a", "Turns": 3, "Score": 50, "Board": ["* F -", ". . G", "? B D"]})");
-    auto level = design->ToLevel(1, /*mirrored=*/true);
+    auto level = design->ToLevel(1, /*isMirrored=*/true);
     EXPECT_EQ(level->Board->FinishLineSquares, std::vector{3});
     EXPECT_EQ(level->Board->Disabled, std::vector{6});
     EXPECT_EQ(level->Board->GoldenTileSquares, std::vector{7});

@@ -56,16 +56,15 @@ void AdventuresGameModule::ReturnExpiredQuarantineTiles() {
 }
 
 void AdventuresGameModule::PutTilesToQuarantine(const PlayTilesAction& play) {
+    auto& quarantined = _adventure->QuarantinedLetters;
     for (auto& word : play.WordsPlayed) {
         for (auto& tile : word->Tiles) {
-            if (Tile::IsBlankTile(tile->Flags) || !tile->BoardIndex ||
-                _adventure->QuarantinedLetters.Contains(*tile->BoardIndex)) {
-                continue;
-            }
+            const bool isBlank = Tile::IsBlankTile(tile->Flags);
+            if (isBlank || !tile->BoardIndex || quarantined.Contains(*tile->BoardIndex)) continue;
             auto letter = Make<QuarantineTurnLetter>();
             letter->Letter = Tile::GetLetterForFlag(_dictionary->Locale(), tile->Flags).value();
             letter->Turn = _game->TurnCount();
-            _adventure->QuarantinedLetters.Set(*tile->BoardIndex, letter);
+            quarantined.Set(*tile->BoardIndex, letter);
         }
     }
 }

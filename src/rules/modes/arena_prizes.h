@@ -2,6 +2,7 @@
 #pragma once
 #include "modes/api/records/arena.h"
 #include "modes/api/records/tournaments.h"
+#include "rules/board/api/constants/commodity_keys.h"
 #include "rules/play/api/records/game.h"
 
 namespace Lexaro {
@@ -19,7 +20,7 @@ inline std::vector<Ref<Prize>> ArenaPrizesOf(const SitAndGoTierDto& tier, int ra
     });
     auto prizes = (*line)->Prizes;
     auto& share = *prizes.emplace_back(Make<Prize>());
-    share.CommodityKey = "Gems";
+    share.CommodityKey = CommodityKeys::Gems;
     share.Quantity = int((*line)->JackpotShare * pot);
     std::erase_if(prizes, [](auto& prize) { return prize->Quantity < 1; });
     return prizes;

@@ -53,10 +53,9 @@ Ref<ActionBase> BlitzTimerModule::ProcessAction(const Ref<ActionBase>& action, F
 // Changes the clocks only after all modules have accepted the action. A turn that the rules refuse takes no
 // time.
 void BlitzTimerModule::AfterAction(const Ref<ActionBase>& action, Flags flags) {
-    if (Has(flags, Flags::Simulate) || !_timer->CurrentTurnExpiration ||
-        *_timer->CurrentTurnExpiration <= action->TurnDate) {
-        return;
-    }
+    const bool hasTimeLeft =
+        _timer->CurrentTurnExpiration && *_timer->CurrentTurnExpiration > action->TurnDate;
+    if (Has(flags, Flags::Simulate) || !hasTimeLeft) return;
     const bool isTurn = action.Is<CompleteTurnActionBase>();
     if (isTurn || action.Is<GameOverAction>()) EndTurn(*action);
     if (int next = PlayerAfter(action->UserId); isTurn && next != action->UserId) {

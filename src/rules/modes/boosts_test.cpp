@@ -14,7 +14,7 @@ using testing::ElementsAre;
 namespace {
 
 using Letters = std::vector<Text>;
-const std::string NoFreeUse = "-12004";
+const std::string NoFreeUse = RefusalCode(LexaroErrors::Boosts::FreeBoostNotAvailable);
 
 // A shop whose customers share one purse. The name of a listing tells its price and what it contains, as in
 // "3 Coins for 1 Boost.WordHint".
@@ -88,7 +88,7 @@ std::vector<int> Squares(const std::vector<Ref<TransferTile>>& tiles) {
 TEST_F(LexaroBoosts, CostAFreeUseOrTheStorePrice) {
     StartWithBoosts();
     EXPECT_EQ(RefusalOf(Boost<WordHintAction>()), NoFreeUse);
-    boosts->DecrementFreeBoostLeft(11, BoostType::WordHintBoost, -1);  // adds a free use
+    boosts->IncrementFreeBoostLeft(11, BoostType::WordHintBoost);
     EXPECT_EQ(RefusalOf(Boost<WordHintAction>()), "");
     EXPECT_EQ(RefusalOf(Boost<WordHintAction>()), NoFreeUse);
 
@@ -122,7 +122,7 @@ TEST_F(LexaroBoosts, FailedUsesCostNothing) {
     StartWithBoosts();
     auto swap = Boost<SwapTilesBoostAction>("1 Coins");
     swap->Tiles = {Tile('q')};
-    EXPECT_EQ(RefusalOf(swap), "-11001");
+    EXPECT_EQ(RefusalOf(swap), RefusalCode(LexaroErrors::LexaroGame::UnavailableTilesUsed));
 
     swap->Tiles = {Tile('x')};
     Data().TileBag->SetAvailableTiles({1, 6});
@@ -222,7 +222,7 @@ TEST_F(LexaroBoosts, TurnTilesIntoBlanksUpToALimit) {
 
     auto second = Boost<BlankTileBoostAction>();
     second->Tile = Tile('c');
-    EXPECT_EQ(RefusalOf(second), "-12005");
+    EXPECT_EQ(RefusalOf(second), RefusalCode(LexaroErrors::Boosts::MaxBlankTileBoostReached));
 }
 
 TEST_F(LexaroBoosts, OfferASwapBeforeTheFirstTurn) {
@@ -272,18 +272,19 @@ TEST_F(LexaroBoosts, QuickWordsSkipThePoorestMoves) {
     moves[2].score = 40;
 
     auto& limits = *GetParcel<BoostsDataParcel>(game->Data);
-    EXPECT_EQ(FilterBasedOnScore(moves, limits, /*average=*/20).front().score, 12);
+    EXPECT_EQ(FilterBasedOnScore(moves, limits, /*averageScore=*/20).front().score, 12);
 }
 
 TEST_F(LexaroBoosts, UseCachedMovesInsteadOfSearching) {
     boosts->FreebiesLeft[11] = {{BoostType::WordRadarBoost, 2}, {BoostType::QuickWordBoost, 1}};
     StartWithBoosts();
     Move cat{.word = "cat", .x = 7, .y = 7, .score = 10, .rackLettersUsed = 3};
+    const auto squaresOfCat = ElementsAre(7 * 15 + 7, 7 * 15 + 8, 7 * 15 + 9);
 
     auto radar = Boost<WordRadarAction>();
     radar->CachedMoves = {cat};
     EXPECT_EQ(RefusalOf(radar), "");
-    EXPECT_THAT(Squares(radar->RadarTiles), ElementsAre(112, 113, 114));
+    EXPECT_THAT(Squares(radar->RadarTiles), squaresOfCat);
 
     auto search = Boost<WordRadarAction>();
     EXPECT_EQ(RefusalOf(search), "");
@@ -292,7 +293,7 @@ TEST_F(LexaroBoosts, UseCachedMovesInsteadOfSearching) {
     auto quick = Boost<QuickWordAction>();
     quick->CachedMoves = {cat};
     EXPECT_EQ(RefusalOf(quick), "");
-    EXPECT_THAT(Squares(quick->Tiles), ElementsAre(112, 113, 114));
+    EXPECT_THAT(Squares(quick->Tiles), squaresOfCat);
 }
 
 TEST_F(LexaroBoosts, HintsCountBlanksOnTheBoardAsZero) {
@@ -305,7 +306,7 @@ TEST_F(LexaroBoosts, HintsCountBlanksOnTheBoardAsZero) {
     auto hint = Boost<WordHintAction>();
     EXPECT_EQ(RefusalOf(hint), "");
     // "id" downwards, which also forms "hi". "qi" would score only 1 point.
-    EXPECT_THAT(Squares(hint->HintTiles), ElementsAre(93, 108));
+    EXPECT_THAT(Squares(hint->HintTiles), ElementsAre(6 * 15 + 3, 7 * 15 + 3));
 }
 
 TEST_F(LexaroBoosts, PurchasesIncludeFreeUses) {
@@ -323,7 +324,8 @@ TEST_F(LexaroBoosts, PurchasesIncludeFreeUses) {
 }
 
 TEST_F(LexaroBoosts, VersionTwoHasLimitsPerTurnAndGame) {
-    const std::string noneThisTurn = "-12008", none = "-12007";
+    const std::string noneThisTurn = RefusalCode(LexaroErrors::Boosts::BoostNotAvailableThisTurn);
+    const std::string noneInThisGame = "-12007";
     auto counted = Make<LexaroBoostsV2DataParcel>();
     counted->BoostsUsagesLeft[11][BoostType::SwapTilesV2Boost] = 2;
     counted->MaxUsesPerTurn[11][BoostType::SwapTilesV2Boost] = 1;
@@ -344,5 +346,5 @@ TEST_F(LexaroBoosts, VersionTwoHasLimitsPerTurnAndGame) {
     for (int user : {11, 22}) manager->ProcessAction(By(user, Make<PassTurnAction>()));
     EXPECT_EQ(RefusalOf(swap()), "");
     counted->MaxUsesPerTurn[11][BoostType::SwapTilesV2Boost] = 5;
-    EXPECT_EQ(RefusalOf(swap()), none);
+    EXPECT_EQ(RefusalOf(swap()), noneInThisGame);
 }

@@ -37,11 +37,12 @@ std::vector<Ref<Prize>> GetCharmsCommodityGrants(const std::vector<Ref<CharmDto>
 }
 
 namespace CommodityKeyHelper {
+inline constexpr std::string_view BuffKeyPrefix = "BF.";
 inline bool IsBuffCommodityKey(const Text& key) {
-    return key.View().starts_with("BF.");
+    return key.View().starts_with(BuffKeyPrefix);
 }
 inline Text GetBuffIdFromCharmId(const Text& key) {
-    return IsBuffCommodityKey(key) ? Text(key.View().substr(3)) : nullptr;
+    return IsBuffCommodityKey(key) ? Text(key.View().substr(BuffKeyPrefix.size())) : nullptr;
 }
 inline bool IsCharmCommodityKey(const Text& key) {
     return GetBuffIdFromCharmId(key).View().starts_with("Charms");

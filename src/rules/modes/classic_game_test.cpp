@@ -2,6 +2,7 @@
 
 #include <gmock/gmock.h>
 
+#include "platform/foundation/errors.h"
 #include "rules/modes/api/records/puzzle_tiles.h"
 #include "rules/modes/testing.h"
 #include "rules/play/api/records/boost_actions.h"
@@ -56,7 +57,9 @@ TEST_F(ClassicRules, APlayMovesTilesFromTheRackToTheBoard) {
 }
 
 TEST_F(ClassicRules, RefusalsChangeNothing) {
-    const std::string unavailable = "-11001", misplaced = "-11000", over = "-10021";
+    const std::string unavailable = RefusalCode(LexaroErrors::LexaroGame::UnavailableTilesUsed);
+    const std::string misplaced = RefusalCode(LexaroErrors::LexaroGame::InvalidWordPlacement);
+    const std::string over = RefusalCode(LexaroErrors::HarbixGame::GameOver);
     Start();
     Player(0).Rack = {"c", "a", "t", "x", "x", "x", "x"};
 
@@ -174,7 +177,7 @@ TEST_F(ClassicRules, TheLastTileWinsThePointsOfOtherRacks) {
     EXPECT_EQ(game->Players[0]->Score, cat->Score() + 11);
     EXPECT_EQ(game->Players[1]->Score, 30 - 11);
     EXPECT_EQ(game->Status, GameStatus::Won);
-    EXPECT_EQ(game->WinningPlayerId, game->Players[0]->Score > 19 ? 11 : 22);
+    EXPECT_EQ(game->WinningPlayerId, 11);  // by 21 to 19 points
 }
 
 TEST_F(ClassicRules, TwoScorelessTurnsPerPlayerEndTheGame) {
@@ -205,11 +208,13 @@ TEST_F(ClassicRules, TwoScorelessTurnsPerPlayerEndTheGame) {
             Ref<ActionBase> action;
             if (turn == 'p') action = Make<PassTurnAction>();
             if (turn == 'a') action = Make<AutoPassAction>();
-            if (turn == 's') action = Swap("c");
             if (turn == 'w') action = Word("cat", 6, 7);
             if (turn == 'b') action = Make<GameListedAction>();
-            // With six tiles in the bag, the rack stays the same.
-            if (turn == 's') Data().TileBag->SetAvailableTiles({1, 6});
+            if (turn == 's') {
+                action = Swap("c");
+                // With six tiles in the bag, the rack stays the same.
+                Data().TileBag->SetAvailableTiles({1, 6});
+            }
             EXPECT_TRUE(manager->ProcessAction(By(game->CurrentPlayerId, action))) << turns;
         }
         EXPECT_EQ(game->IsGameOver() ? std::optional(game->Status) : std::nullopt, end) << turns;
@@ -250,7 +255,9 @@ TEST_F(ClassicRules, TheServerAcceptsOnlyAPlayersOwnTurns) {
         auto refusal = WhyRefused(*game, *action, userId, Posted::OnBoards);
         return refusal ? refusal->ErrorCode : 0;
     };
-    const int notYourTurn = 6001, over = 6003, invalid = 6007;
+    const int notYourTurn = Errors::Turns::NotYourTurn.ErrorCode;
+    const int over = Errors::Turns::GameNotPlayable.ErrorCode;
+    const int invalid = Errors::Turns::InvalidStateTransition.ErrorCode;
 
     EXPECT_EQ(code(11, Word("cat", 6, 7)), 0);
     EXPECT_EQ(code(22, By(22, Make<PassTurnAction>())), notYourTurn);
@@ -326,6 +333,7 @@ TEST_F(ClassicRules, PlayersCannotClaimAResult) {
     word->PlayedWord->Score = 1000;
     auto draw = By(22, Make<GameOverAction>());
     draw->ResultingStatus = GameStatus::Tied;
+    auto decline = By(22, Make<RejectGameAction>());
     auto resign = [](auto change) {
         auto action = By(22, Make<ResignAction>());
         change(*action);
@@ -334,7 +342,7 @@ TEST_F(ClassicRules, PlayersCannotClaimAResult) {
     const std::vector<Case> versus{
         {"gives up", true, By(22, Make<ResignAction>())},
         {"gives up out of turn", true, By(22, Make<OutOfTurnResignAction>())},
-        {"declines", true, By(22, Make<RejectGameAction>())},
+        {"declines", true, decline},
         {"a made-up score", false, word},
         {"a draw", false, draw},
         {"a draw by resigning", false, resign([](auto& over) { over.ResultingStatus = GameStatus::Tied; })},
@@ -353,7 +361,7 @@ TEST_F(ClassicRules, PlayersCannotClaimAResult) {
     Start();
     for (auto& tried : versus) EXPECT_EQ(isTaken(tried.action), tried.isTaken) << tried.what;
     manager->ProcessAction(By(11, Make<PassTurnAction>()));
-    EXPECT_FALSE(isTaken(versus[2].action)) << "A player who has taken a turn can't decline the game";
+    EXPECT_FALSE(isTaken(decline)) << "A player who has taken a turn can't decline the game";
 
     Start({11, 22, 33});
     EXPECT_FALSE(isTaken(By(22, Make<ResignAction>()))) << "A player can't end the game of the others";

@@ -192,7 +192,7 @@ bool EducationMoveContext::IsAttemptedMoveEquityGoodEnough() const {
         best->Move->Equity - Move->Equity < Education->MoveAssessor->PlayerMoveEquityThreshold;
 }
 
-void EducationMoveContext::PerformAssessment() const {
+void EducationMoveContext::PerformAssessment() {
     auto assessment = Make<EducationMoveAssessmentForAction>();
     assessment->AssessedMove = Move;
     assessment->IsPraise = IsAttemptedMoveEquityGoodEnough();
@@ -204,7 +204,7 @@ void EducationMoveContext::PerformAssessment() const {
     Education->LastAssessment = assessment;
 }
 
-void EducationMoveContext::RecordMoveStatistics() const {
+void EducationMoveContext::RecordMoveStatistics() {
     auto& statistics = Education->Statistics;
     if (!statistics) statistics = Make<EducationStatistics>();
     if (!statistics->Current) statistics->Current = Make<EducationStatsTracker>();

@@ -28,8 +28,8 @@ struct EducationMoveContext {
     std::vector<uint8_t> Letters;  // ids of the main word's letters
 
     bool IsAttemptedMoveEquityGoodEnough() const;
-    void PerformAssessment() const;  // stores the result in Education->LastAssessment
-    void RecordMoveStatistics() const;
+    void PerformAssessment();  // stores the result in Education->LastAssessment
+    void RecordMoveStatistics();
 };
 
 // The key of what is best about a move, such as "hook". A move is praised for its leave only if the leave's

@@ -151,18 +151,20 @@ TEST(CoachingWarnings, SuggestMovesThatScoreNoLess) {
 // ---- In a game ----
 
 struct CoachedGame : TestGame {
+    static constexpr int ValueOfLeaves = 10;  // of each leave, so the equity of a move is its score plus 10
+
     CoachedGame() {
         education->MoveAssessor = Make<EducationMoveAssessor>();
         education->MoveAssessor->PlayerMoveEquityThreshold = 5;
         Start({11, 22}, {"EducationGameModule"}, {education});
         NewTurn();
     }
-    // Gives player 11 a new rack. The value of all leaves is 10, so a move's equity is its score plus 10.
+    // Gives player 11 a new rack.
     void NewTurn() {
         Player(0).Rack = EachLetter("cateees");
         std::vector<std::pair<std::vector<Text>, int>> leaves;
         for (auto& leave : CalculatedRackLeaves::GetAllPossibleLeaves(Player(0).Rack)) {
-            leaves.emplace_back(leave, 10);
+            leaves.emplace_back(leave, ValueOfLeaves);
         }
         education->RackLeaves = Make<CalculatedRackLeaves>();
         education->RackLeaves->AddLeaves(Player(0).Rack, leaves);
@@ -194,10 +196,11 @@ TEST(EducationGameModule, PraisesMovesThatAreNearlyTheBest) {
     EXPECT_EQ(game.education->LastAssessment->AssessedMove->Word, "cat");
 
     // The coach praises a move if its equity is less than 5 below the best one.
-    assessor.SuggestedMoves[0]->Move->Equity = score + 10 + 4;
+    const int equity = score + CoachedGame::ValueOfLeaves;
+    assessor.SuggestedMoves[0]->Move->Equity = equity + 4;
     EXPECT_TRUE(game.Assess(AssessMoveKind::Play, "cat").IsPraise);
 
-    assessor.SuggestedMoves[0]->Move->Equity = score + 10 + 5;
+    assessor.SuggestedMoves[0]->Move->Equity = equity + 5;
     assessor.SuggestedMoves[0]->Message =
         "<move_score>, not <move_score_difference_with_attempted> more: <move_score>";
     auto& missed = game.Assess(AssessMoveKind::Play, "cat");
@@ -205,7 +208,7 @@ TEST(EducationGameModule, PraisesMovesThatAreNearlyTheBest) {
     EXPECT_EQ(missed.Assessment->Message, Concat(score, ", not ", 30 - score, " more: ", score));
     EXPECT_EQ(game.Assess(AssessMoveKind::Swap, "cat").Assessment->Message, "Play instead");
 
-    assessor.SuggestedMoves[0]->Move->Equity = 14;
+    assessor.SuggestedMoves[0]->Move->Equity = CoachedGame::ValueOfLeaves + 4;  // a pass scores nothing
     EXPECT_EQ(game.Assess(AssessMoveKind::Pass).Assessment->Message, "Well kept");
 }
 
@@ -282,11 +285,11 @@ TEST(EducationGameModule, CountsMistakesAndPraisedMoves) {
 TEST(EducationGameModule, BoostsUseItsSuggestions) {
     CoachedGame game;
     auto spy = TestGame::By(11, Make<EducationWordSpyBoostAction>());
-    EXPECT_EQ(game.RefusalOf(spy), "-55006");
+    EXPECT_EQ(game.RefusalOf(spy), RefusalCode(LexaroErrors::Education::NoSuggestedMovesAvailable));
 
     game.education->MoveAssessor->SuggestedMoves = {Suggest("big-word", 30, 30)};
     game.manager->ProcessAction(spy);
-    EXPECT_THAT(spy->ResultHighlightBoardIndexes, ElementsAre(108, 109, 110, 111));
+    EXPECT_THAT(spy->ResultHighlightBoardIndexes, ElementsAre(108, 109, 110, 111));  // of the word "best"
 
     auto quick = TestGame::By(11, Make<EducationQuickWordBoostAction>());
     game.manager->ProcessAction(quick);

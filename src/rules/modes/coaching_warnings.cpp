@@ -82,9 +82,11 @@ static void AddRackLeave(const EducationMoveContext& context, WarningList& warni
         return warning;
     };
 
+    static constexpr int DefaultMaxSameTiles = 2;
     auto same = SettingOf<TooManySameTileRackLeaveEvaluationConfiguration>(
         context, "too-many-of-same-tile-in-rack-leave");
-    for (auto& [amount, letter] : leave.FindTilesWithCountBeyondMaxAmount(same ? same->MaxAllowed : 2)) {
+    const int maxSameTiles = same ? same->MaxAllowed : DefaultMaxSameTiles;
+    for (auto& [amount, letter] : leave.FindTilesWithCountBeyondMaxAmount(maxSameTiles)) {
         const Text onTile = Culture::Of(ToIsoString(context.Locale)).ToUpper(letter);
         add("too-many-of-same-tile-in-rack-leave", /*relevancy=*/0, /*order=*/-3,
             std::vector<Text>(size_t(amount), letter))
@@ -111,7 +113,7 @@ static void AddRackLeave(const EducationMoveContext& context, WarningList& warni
         auto entry =
             std::ranges::find(partners->Complements, letter, [](auto& entry) { return entry->Tile; });
         if (entry == partners->Complements.end() || leave.ContainsAny((*entry)->Complementaries)) continue;
-        add((*entry)->Key, 10, (*entry)->FeedbackOrder, std::span(&letter, 1));
+        add((*entry)->Key, /*relevancy=*/10, (*entry)->FeedbackOrder, std::span(&letter, 1));
     }
 }
 

@@ -209,12 +209,17 @@ SubmissionResult DailyPuzzleGameModule::Judge(const WordSubmissionResult& word) 
     return progress.IsRequiredWord(word.Word) ? RequiredWord : BonusWord;
 }
 
+static bool IsAccepted(SubmissionResult result) {
+    using enum SubmissionResult;
+    return result == BonusWord || result == RequiredWord || result == RequiredPremiumWord;
+}
+
 Ref<ActionBase> DailyPuzzleGameModule::Submit(WordSubmitAction& action, GameModuleProcessFlags flags) {
     auto word = Spell(action.SelectedIndices);
     WordScore = word->Score;
     SubmissionResult = Judge(*word);
     ObtainedPuzzlePieces = 0;
-    if (SubmissionResult < SubmissionResult::BonusWord) {
+    if (!IsAccepted(SubmissionResult)) {
         action.StopPropagation = true;
         return nullptr;
     }

@@ -16,7 +16,7 @@ struct WordSubmitAction;
 struct DailyPuzzlePremiumTileData {
     PremiumTileType Type = PremiumTileType::NONE;
     int TileIndex = 0, WordLength = 0;
-    bool IsActive() const { return int(Type) > 0; }
+    bool IsActive() const { return Type != PremiumTileType::NONE && Type != PremiumTileType::DISABLED; }
 };
 
 // Returns the indexes of the tiles that spell a word. In `word`, as on the tiles, each letter is one

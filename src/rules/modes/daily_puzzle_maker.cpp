@@ -15,6 +15,7 @@ namespace Lexaro {
 RECORD(DailyPuzzleSettings, Rules = 1, HintPrices = 2);
 
 static constexpr size_t WheelSize = 6;
+static constexpr int MinWordLength = 3;
 // The length of words, and how many of that length a puzzle requires at most. That is enough for all familiar
 // words of most wheels: to players, a word that they know and that isn't required feels like a wrong guess.
 static constexpr std::pair<int, size_t> WantedByLength[] = {{6, 2}, {5, 4}, {4, 6}, {3, 6}};
@@ -23,9 +24,9 @@ static constexpr size_t FewestWords = 9;
 namespace {
 
 struct Maker {
-    const Dawg& words;  // familiar words, which a puzzle may require
-    const Dawg& known;  // common words, which players may try as well
-    const Dawg& accepted;  // all valid words
+    const Dawg& words;  // a puzzle may require them
+    const Dawg& known;  // players may try them as well
+    const Dawg& accepted;  // the list of all valid words
     PseudoRandom random;
 
     bool IsFit(std::string_view word) const { return accepted.HasWord(word) && !IsOffensiveWord(word); }
@@ -53,7 +54,7 @@ struct Maker {
             letters.push_back(uint8_t(letter));
             if (letters.size() < WheelSize) {
                 Collect(words.Next(list, letter), letters, wheels);
-            } else if (words.Ends(list) >> letter & 1) {
+            } else if (words.CompletesWord(list, letter)) {
                 wheels.push_back(letters);
             }
             letters.pop_back();
@@ -77,7 +78,7 @@ struct Maker {
             chosen.Others += choice.size() - std::min(choice.size(), wanted);
         }
         for (auto& [length, all] : FindAnagrams(known, {known.Locale(), wheel})) {
-            if (length > 2) chosen.Others += all.size();
+            if (length >= MinWordLength) chosen.Others += all.size();
         }
         return chosen;
     }
@@ -105,20 +106,24 @@ Ref<DailyPuzzleDto> MakeDailyPuzzle(GameLocale locale, int number) {
     const auto wheels = maker.Wheels();
     // The last group also has the wheels that are left over.
     const size_t groups = std::max<size_t>(wheels.size() / GroupSize, 1);
-    std::vector<std::pair<std::vector<uint8_t>, Maker::Choice>> fit;
+    struct FitWheel {
+        std::vector<uint8_t> letters;
+        Maker::Choice choice;
+    };
+    std::vector<FitWheel> fit;
     for (size_t tried = 0; fit.empty() && tried < groups; ++tried) {
         const size_t group = (size_t(number) + tried) % groups;
         const size_t end = group + 1 == groups ? wheels.size() : (group + 1) * GroupSize;
         for (size_t i = group * GroupSize; i < end; ++i) {
             auto choice = maker.Choose(familiar->ToText(wheels[i]));
-            if (choice.Required.size() >= FewestWords) fit.emplace_back(wheels[i], std::move(choice));
+            if (choice.Required.size() >= FewestWords) fit.push_back({wheels[i], std::move(choice)});
         }
     }
     if (fit.empty()) {
         throw InvalidOperation(
             Concat("The word list of ", ToIsoString(locale), " is too small for a daily puzzle"));
     }
-    std::ranges::stable_sort(fit, {}, [](auto& wheel) { return wheel.second.Others; });
+    std::ranges::stable_sort(fit, {}, [](const FitWheel& wheel) { return wheel.choice.Others; });
     const size_t rounds = std::min(fit.size(), (Days + groups - 1) / groups);
     auto& [letters, choice] = fit[size_t(number) / groups % rounds];
     puzzle->RequiredWords = std::move(choice.Required);

@@ -117,8 +117,8 @@ TEST_F(DailyPuzzles, RequiredWordsEarnPiecesAndEndTheGame) {
     } cases[] = {
         {"at", InvalidSize, 0},
         {"tsh", InvalidWord, 0},
-        {"t?a", InvalidSize, 0},
-        {"tee", InvalidSize, 0},
+        {"t?a", InvalidSize, 0},  // there is no "?" to select
+        {"tee", InvalidSize, 0},  // there is only one "e"
         {"eat", BonusWord, 0},
         {"eat", DuplicatedWord, 0},
         {"tea", RequiredWord, 0},
@@ -132,7 +132,7 @@ TEST_F(DailyPuzzles, RequiredWordsEarnPiecesAndEndTheGame) {
     }
 
     EXPECT_EQ(puzzle->TurnCount(), 4);
-    auto hat = puzzle->Actions.end()[-2];
+    auto hat = puzzle->Actions.end()[-2];  // the last action is for the piece that it has earned
     EXPECT_EQ(GameActionDataEvent::Generate(*game, hat, {})->Values.Get("game_progress").ToText(), "2/2");
     EXPECT_EQ(
         WordPuzzleGameTurnTakenEvent(*hat.As<WordSubmitAction>()).StatUpdates.Get("Words.TotalScore"), 6);
@@ -174,9 +174,9 @@ TEST_F(DailyPuzzles, HintsShowOneLetterEachAndGetDearer) {
     EXPECT_EQ(Shown(), "for 0 VideoAd");
 
     auto skip = TestGame::By(11, Make<SkipBoostVariablePriceAction>());
-    skip->CommoditiesToSkip = {"VideoAd", "Coins"};
+    skip->CommoditiesToSkip = {"VideoAd", "Coins"};  // the last price can't be skipped
     manager->ProcessAction(skip);
-    EXPECT_EQ(Hint(9), UNDEFINED);
+    EXPECT_EQ(Hint(/*price=*/9), UNDEFINED);
     EXPECT_EQ(Shown(), "for 10 Coins");
     for (int i = 0; i < 6; ++i) EXPECT_EQ(Hint(), SUCCESS);
     EXPECT_EQ(Shown(), "haste h for 40 Coins");
@@ -189,7 +189,7 @@ TEST_F(DailyPuzzles, HintsShowOneLetterEachAndGetDearer) {
 
     Reopen();
     EXPECT_EQ(Shown(), "haste for nothing");
-    EXPECT_EQ(Hint(40), UNDEFINED);
+    EXPECT_EQ(Hint(/*price=*/40), UNDEFINED);  // the player must not pay for a free hint
     EXPECT_EQ(Hint(), SUCCESS);
     EXPECT_EQ(Shown(), "haste e for 40 Coins");
     EXPECT_EQ(Progress().BonusWordsScore, 0);

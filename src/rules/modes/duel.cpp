@@ -28,7 +28,7 @@ bool DuelGameModule::BeforeAction(const Ref<ActionBase>& action, GameModuleProce
 }
 
 Ref<ActionBase> DuelGameModule::ProcessAction(const Ref<ActionBase>& action, GameModuleProcessFlags flags) {
-    if (Lexaro::Has(flags, GameModuleProcessFlags::Simulate)) return nullptr;
+    if (Has(flags, GameModuleProcessFlags::Simulate)) return nullptr;
     if (action.Is<StartGameAction>()) {
         // The first start isn't stored yet when this function sees it: only a later one leads to an ante.
         return Has<StartGameAction>(*_rules) ? After<AnteUpAction>(*action, action->UserId) : nullptr;

@@ -71,7 +71,7 @@ Ref<EducationMoveDto> EducationGameModule::BestMove() const {
     return best->Move;
 }
 
-void EducationGameModule::Assess(AssessMoveAction& action, bool isPreview) const {
+void EducationGameModule::Assess(AssessMoveAction& action, bool isPreview) {
     auto context = _contexts.CreateContext(action);
     if (isPreview) return;
     _education->LastAssessment = nullptr;
@@ -81,7 +81,7 @@ void EducationGameModule::Assess(AssessMoveAction& action, bool isPreview) const
 }
 
 // Records how good a turn was. A turn that the player makes before the coach is ready isn't recorded.
-void EducationGameModule::Record(const Ref<ActionBase>& turn) const {
+void EducationGameModule::Record(const Ref<ActionBase>& turn) {
     if (!_education->RackLeaves || !_education->MoveAssessor) return;
     std::optional<EducationMoveContext> context;
     if (auto play = turn.As<PlayTilesAction>()) {
@@ -100,7 +100,7 @@ void EducationGameModule::Record(const Ref<ActionBase>& turn) const {
     _education->MoveAssessor->SuggestedMoves.clear();
 }
 
-void EducationGameModule::UpdateProgress() const {
+void EducationGameModule::UpdateProgress() {
     auto& statistics = _education->Statistics;
     if (!statistics || !statistics->Current) return;
     for (auto& current : statistics->Current->Aggregate()) {

@@ -14,10 +14,10 @@ public:
     Ref<ActionBase> ProcessAction(const Ref<ActionBase>& action, GameModuleProcessFlags flags) override;
 
 private:
-    void Assess(AssessMoveAction& action, bool isPreview) const;
-    void Record(const Ref<ActionBase>& turn) const;
+    void Assess(AssessMoveAction& action, bool isPreview);
+    void Record(const Ref<ActionBase>& turn);
     Ref<EducationMoveDto> BestMove() const;  // throws CommonException if the coach has no suggestion
-    void UpdateProgress() const;
+    void UpdateProgress();
 
     Ref<ClassicLexaroDataParcel> _classic;
     Ref<EducationDataParcel> _education;

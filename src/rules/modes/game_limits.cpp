@@ -23,6 +23,10 @@ static Ref<A> Last(const GameRulesDataParcel& rules) {
     return nullptr;
 }
 
+static bool HasOneRealUser(const GameRulesDataParcel& rules) {
+    return std::ranges::count_if(rules.Players, [](auto& player) { return IsRealUser(player->UserId); }) == 1;
+}
+
 // Returns the action that ends the game by a resignation. Its UserId is the winner's.
 static Ref<ActionBase> ResignFor(
     const GameRulesDataParcel& rules, int loser, GameOverReason reason, DateTime at) {
@@ -55,8 +59,7 @@ int TimeLimitGameModule::PlayerOnTurn() const {
     auto& players = _rules->Players;
     auto last = Last<CompleteTurnActionBase>(*_rules);
     // A single real user is always on turn.
-    const bool isAlone =
-        std::ranges::count_if(players, [](auto& player) { return IsRealUser(player->UserId); }) == 1;
+    const bool isAlone = HasOneRealUser(*_rules);
     auto found = std::ranges::find_if(
         players, [&](auto& player) { return !last || isAlone || player->UserId != last->UserId; });
     return found == players.end() ? 0 : (*found)->UserId;
@@ -71,8 +74,9 @@ bool TimeLimitGameModule::BeforeAction(const Ref<ActionBase>& action, Flags) {
         return true;
     }
     if (action.Is<StartTimerAction>()) return CanStartTimer(*action);
-    return _rules->IsGameOver() || _limit->TimeLimit < 1 || !_limit->LastTurnSubmission ||
-        *_limit->LastTurnSubmission > action->TurnDate;
+    const bool isTooLate = _limit->TimeLimit > 0 && _limit->LastTurnSubmission &&
+        *_limit->LastTurnSubmission <= action->TurnDate;
+    return _rules->IsGameOver() || !isTooLate;
 }
 
 bool TimeLimitGameModule::CanStartTimer(const ActionBase& action) const {
@@ -132,10 +136,7 @@ Ref<ActionBase> TimeLimitGameModule::EndOnScore(ActionBase& action, Flags flags)
     };
     auto& players = _rules->Players;
     const int first = players.at(0)->UserId;
-    if (players.size() < 2 ||
-        std::ranges::count_if(players, [](auto& player) { return IsRealUser(player->UserId); }) == 1) {
-        return end(GameStatus::Won, first);
-    }
+    if (players.size() < 2 || HasOneRealUser(*_rules)) return end(GameStatus::Won, first);
     const int second = players[1]->UserId;
     const int firstScore = _rules->TotalScore(first);
     const int secondScore = _rules->TotalScore(second);
@@ -162,10 +163,8 @@ Ref<ActionBase> TurnLimitGameModule::ProcessAction(const Ref<ActionBase>& action
     // In a duel, this action follows each turn. After the last turn, a GameOverAction is already on its way.
     if (action.Is<ResetTimerAction>()) return nullptr;
     // TurnCount doesn't include the current turn yet.
-    if (action.Is<SwitchMetaViewAction>() || _rules->TurnCount() + isTurn != _limit->TurnLimit ||
-        _rules->IsGameOver()) {
-        return nullptr;
-    }
+    const bool isLimitReached = _rules->TurnCount() + isTurn == _limit->TurnLimit;
+    if (action.Is<SwitchMetaViewAction>() || !isLimitReached || _rules->IsGameOver()) return nullptr;
 
     if (_limit->StatusOnExpire == GameStatus::Resigned) {
         return ResignFor(*_rules, action->UserId, GameOverReason::RAN_OUT_OF_TURNS, action->TurnDate);

@@ -1,5 +1,5 @@
 // Tests the clocks of games and their limits on turns. The times of actions are in minutes, counted from the
-// start of the game.
+// start of the game: 20 / 60. means after 20 seconds.
 #include <gmock/gmock.h>
 
 #include "platform/foundation/testing.h"
@@ -14,7 +14,7 @@ namespace {
 
 struct GameLimits : testing::Test, TestGame {
     DateTime At(double minutes) const { return clock->Now.AddMinutes(minutes); }
-    // Lets the player act at this time. `accepted` tells whether the rules have accepted the action.
+    // Lets the player act at this time. `wasAccepted` tells whether the rules have accepted the action.
     template <class A>
     Ref<A> Act(int userId, double minutes, Ref<A> action = Make<A>()) {
         action->TurnDate = At(minutes);
@@ -117,7 +117,9 @@ TEST_F(GameLimits, ATimerStartsOnceWithinTenSeconds) {
     Testing::HeardLog log;
     auto limit = Make<TimeLimitDataParcel>();
     Start({11, 22}, {"TimeLimitGameModule"}, {limit});
-    EXPECT_EQ(RefusalOf(By(11, Make<ResetTimerAction>())), "-11005");  // the game has no time limit yet
+    // The game has no time limit yet.
+    EXPECT_EQ(RefusalOf(By(11, Make<ResetTimerAction>())),
+        RefusalCode(LexaroErrors::LexaroGame::NudgeOnNonTimedGame));
 
     limit->TimeLimit = 60'000;
     Act<StartTimerAction>(11, 10 / 60.);  // too late: the timer must start within 10 seconds
@@ -126,7 +128,8 @@ TEST_F(GameLimits, ATimerStartsOnceWithinTenSeconds) {
     EXPECT_TRUE(accepted);
 
     Act<PassTurnAction>(11, 0.5);
-    EXPECT_EQ(RefusalOf(By(11, Make<StartTimerAction>())), "-11004");
+    EXPECT_EQ(RefusalOf(By(11, Make<StartTimerAction>())),
+        RefusalCode(LexaroErrors::LexaroGame::ActiveGameTimeNudge));
 
     limit->LastTurnSubmission = At(3);
     Act<PassTurnAction>(22, 3);
@@ -157,10 +160,15 @@ TEST_F(GameLimits, TheTurnLimitEndsTheGame) {
 // ---- More time ----
 
 TEST_F(GameLimits, ExtensionsAlsoReturnTheTimeSinceTheLastTurn) {
+    // In minutes. The game begins with a limit of 10 minutes, and the player buys one more.
     struct {
         std::optional<int> lastTurn;
         int bought, limit;
-    } cases[] = {{{}, 4, 5}, {3, 4, 12}, {{}, 15, 16}};
+    } cases[] = {
+        {3, 4, 10 + 1 + 1},    // returns the minute since the last turn
+        {{}, 15, 10 + 1 + 5},  // returns the time since the deadline
+        {{}, 4, 10 + 1 - 6},   // before the first turn, the time up to the deadline is lost
+    };
     for (auto [lastTurn, bought, minutes] : cases) {
         auto limit = Make<TimeLimitDataParcel>();
         limit->TimeLimit = 600'000;

@@ -25,7 +25,7 @@ void GoldenTileGameModule::Init(const DataParcels& parcels, const GameModulePara
 }
 
 bool GoldenTileGameModule::BeforeAction(const Ref<ActionBase>& action, Flags) {
-    LeftAfter(action);
+    LeftAfter(action);  // only to check the golden tiles that the action names
     return true;
 }
 

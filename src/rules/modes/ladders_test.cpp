@@ -144,7 +144,8 @@ TEST_F(Gauntlet, EachPlayIsOnANewBoard) {
 
     EXPECT_TRUE(manager->ProcessAction(By(11, Make<SwapBoardAction>())));
     EXPECT_EQ(Data().BoardLayout, gauntlet->ExtraBoards[0]->BoardLayout);
-    EXPECT_EQ(RefusalOf(By(11, Make<SwapBoardAction>())), "-30003");
+    EXPECT_EQ(RefusalOf(By(11, Make<SwapBoardAction>())),
+        RefusalCode(LexaroErrors::Gauntlet::NotEnoughExtraBoardsForLevel));
 
     target->TargetScore = 10;
     EXPECT_TRUE(manager->ProcessAction(Word("cat", 4, 7)));

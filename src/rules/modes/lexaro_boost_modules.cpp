@@ -64,14 +64,13 @@ Ref<ActionBase> LexaroBoostModule::ProcessAction(const Ref<ActionBase>& action, 
         Boosts->BoostsThisTurn.Clear();
     }
     // A player who begins to play keeps the first rack.
-    bool isBeforePlay = action.Is<StartGameAction>() || action.Is<StartTimerAction>() ||
-        action.Is<EnterLexaroDuelAction>() || action.Is<AnteUpAction>() || action.Is<ResolveAntesAction>() ||
-        action.Is<GameListedAction>();
+    const bool isBeforePlay = IsAny<StartGameAction, StartTimerAction, EnterLexaroDuelAction, AnteUpAction,
+        ResolveAntesAction, GameListedAction>(action);
     if (!isBeforePlay && !Has(flags, Flags::Simulate)) _racks->GiveBack(action->UserId);
     return nullptr;
 }
 
-bool LexaroBoostModule::Apply(const Ref<ActionBase>& boost) const {
+bool LexaroBoostModule::Apply(const Ref<ActionBase>& boost) {
     if (auto swap = boost.As<SwapTilesBaseBoostAction>()) return _racks->Exchange(*swap);
     if (auto blank = boost.As<BlankTileBoostAction>()) _racks->MakeBlank(*blank, Boosts->MaxRackBlankTiles);
     if (auto hint = boost.As<WordHintAction>()) _words->Handle(*hint);

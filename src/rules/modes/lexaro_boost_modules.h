@@ -20,7 +20,7 @@ public:
     Ref<ActionBase> ProcessAction(const Ref<ActionBase>& action, GameModuleProcessFlags flags) override;
 
 private:
-    bool Apply(const Ref<ActionBase>& boost) const;  // returns whether the boost had an effect
+    bool Apply(const Ref<ActionBase>& boost);  // returns whether the boost had an effect
 
     std::optional<WordBoosts> _words;
     std::optional<RackBoosts> _racks;

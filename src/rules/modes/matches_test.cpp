@@ -47,7 +47,8 @@ TEST_F(Matches, TheLastWordCanBeChallenged) {
     PlayLast(FivePoint, "cat");
     EXPECT_FALSE(game->IsGameOver());
     EXPECT_THAT(LastActions(2), ElementsAre("PlayTilesAction", "GameOverWaitingAction"));
-    EXPECT_EQ(RefusalOf(By(22, Make<SwapTilesAction>())), "-52002");
+    EXPECT_EQ(
+        RefusalOf(By(22, Make<SwapTilesAction>())), RefusalCode(LexaroErrors::TurnChallenge::InvalidAction));
 
     const int score = Data().TotalScore(11);
     manager->ProcessAction(By(22, Make<ChallengeWordAction>()));
@@ -56,6 +57,7 @@ TEST_F(Matches, TheLastWordCanBeChallenged) {
     EXPECT_EQ(game->WinningPlayerId, 11);
     EXPECT_EQ(Data().TotalScore(11), score + 5);
 
+    // A wrong word is taken back, and the game goes on.
     PlayLast(FivePoint, "cxt");
     manager->ProcessAction(By(22, Make<ChallengeWordAction>()));
     EXPECT_FALSE(game->IsGameOver());
@@ -68,6 +70,7 @@ TEST_F(Matches, TheLastWordCanBeChallenged) {
     EXPECT_TRUE(manager->ProcessAction(By(22, Make<PassTurnAction>())));
     EXPECT_EQ(game->WinningPlayerId, 11);
 
+    // With double challenges, the rules check the last word themselves.
     PlayLast(Double, "cat");
     EXPECT_THAT(LastActions(2), ElementsAre("PlayTilesAction", "ChallengeLastWordAction"));
 
@@ -82,7 +85,8 @@ TEST_F(Matches, AChallengeCostsTheLoserTheTurn) {
     challenge->TurnChallengeType = TurnChallengeType::Double;
     Start({11, 22}, {"TurnChallengeGameModule"}, {challenge});
     Data().DoNotValidateWords = true;
-    EXPECT_EQ(RefusalOf(By(22, Make<ChallengeWordAction>())), "-52001");
+    EXPECT_EQ(RefusalOf(By(22, Make<ChallengeWordAction>())),
+        RefusalCode(LexaroErrors::TurnChallenge::InvalidTurnChallenge));
 
     Player(0).Rack = {"c", "a", "t", "c", "x", "t"};
     manager->ProcessAction(Word("cat", 6, 7));

@@ -10,13 +10,13 @@ Ref<ThresholdRewardsConfig> ThresholdRewardsConfig::Default() {
         {"RewardLevel": 1, "Rewards": [{"Type": "ScoreMultiplier", "Amount": 2}]},
         {"RewardLevel": 2, "Rewards": [{"Type": "CommodityGranted", "Amount": 10, "CommodityKey": "LexaroTrophies", "IsFallthrough": true}]},
         {"RewardLevel": 3, "Rewards": [{"Type": "CommodityGranted", "Amount": 3, "CommodityKey": "Gems", "IsFallthrough": true}]}]})",
-        true);
+        /*strict=*/true);
 }
 
 Ref<ThresholdRewardScoreThresholdsConfig> ThresholdRewardScoreThresholdsConfig::Default() {
     return FromJson<ThresholdRewardScoreThresholdsConfig>(R"({"ScoreThresholds": [
         {"RewardLevel": 1, "Score": 100}, {"RewardLevel": 2, "Score": 300}, {"RewardLevel": 3, "Score": 500}]})",
-        true);
+        /*strict=*/true);
 }
 
 // ---- Adventures ----
@@ -24,18 +24,19 @@ Ref<ThresholdRewardScoreThresholdsConfig> ThresholdRewardScoreThresholdsConfig::
 Ref<AdventuresRackDifficultyConfig> AdventuresRackDifficultyConfig::Default() {
     return FromJson<AdventuresRackDifficultyConfig>(R"({"RackTypes": [
         {"Label": "common", "PossibleWords": 20, "WordsAvgScore": 20, "WordsAvgLength": 5}]})",
-        true);
+        /*strict=*/true);
 }
 
 Ref<AdventuresDifficultyConfig> AdventuresDifficultyConfig::Default() {
     return FromJson<AdventuresDifficultyConfig>(R"({
         "AvgWordModifier": [{"Min": 0, "Max": 15, "Modifier": -1}, {"Min": 16, "Max": 25}, {"Min": 26, "Max": -1, "Modifier": 1}],
         "LevelSkillModifiers": [{"Type": "Lost", "NumberOfGames": 3, "FromLastGames": 5, "Modifier": -1}]})",
-        true);
+        /*strict=*/true);
 }
 
 Ref<AdventuresRunDifficultyConfig> AdventuresRunDifficultyConfig::Default() {
-    return FromJson<AdventuresRunDifficultyConfig>(R"({"ScoreIncrement": {}, "TurnsDecrement": {}})", true);
+    return FromJson<AdventuresRunDifficultyConfig>(
+        R"({"ScoreIncrement": {}, "TurnsDecrement": {}})", /*strict=*/true);
 }
 
 // ---- Gauntlets ----
@@ -46,11 +47,12 @@ Ref<GauntletModuleConfig> GauntletModuleConfig::Default() {
         "ScorePercentilePerBoardDifficulty": [
             {"Difficulty": "Easy", "Percentile": 0.3}, {"Difficulty": "Medium", "Percentile": 0.6}, {"Difficulty": "Hard", "Percentile": 0.75},
             {"Difficulty": "VeryHard", "Percentile": 0.85}, {"Difficulty": "Extreme", "Percentile": 0.95}]})",
-        true);
+        /*strict=*/true);
 }
 
 GauntletSegmentScoreConfig GauntletSegmentScoreConfig::Default() {
     using enum GauntletPlayerSegment;
+    // Each segment with its lowest and highest average word score.
     return {{{Easy, 0, 13}, {Medium, 14, 24}, {Hard, 25, 26}, {Master, 27, 28},
         {GrandMaster, 29, PlayerSegmentScoreRange::Infinite}}};
 }

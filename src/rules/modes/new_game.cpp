@@ -64,6 +64,7 @@ Ref<GameDetailDto> NewClassicGame(
 void OfferBoosts(GameDetailDto& game, int freeUses) {
     using enum BoostType;
     OfferBoosts(game, freeUses,
+        /*usesPerTurn=*/
         {{QuickWordV2Boost, 8}, {SwapTileBoost, 3}, {BlankTileBoost, 2}, {WordRadarBoost, 3},
             {WordSpyBoost, 3}, {ScholarBoost, 1}});
 }

@@ -121,12 +121,14 @@ Ref<ActionBase> OverTimeGameModule::ProcessAction(const Ref<ActionBase>& action,
         ReviewWinner(*over);
     } else if (over && over->ResultingStatus == GameStatus::Tied) {
         // This penalty changes nothing, but it leads to SettlePenalties.
-        return Penalty<OverTimeLimitAction>(_game->Players.at(0)->UserId, 0, over->TurnDate);
+        return Penalty<OverTimeLimitAction>(_game->Players.at(0)->UserId, /*score=*/0, over->TurnDate);
     }
     if (over || action.Is<OverTimeLimitAction>()) return SettlePenalties(action);
     return ClockRuns(*action) ? Charge(action) : nullptr;
 }
 
+// Subtracts the time that the action took from the player's clock. If the overtime is used up, too, returns
+// an OverTimeScoreCalculationAction, for which ProcessAction calls LoseOnTime.
 Ref<ActionBase> OverTimeGameModule::Charge(const Ref<ActionBase>& action) {
     auto state = StateOf(action->UserId);
     if (!state) return nullptr;

@@ -32,10 +32,8 @@ void PremiumSquareGeneratorGameModule::Init(
 Ref<ActionBase> PremiumSquareGeneratorGameModule::ProcessAction(const Ref<ActionBase>& action, Flags flags) {
     auto play = action.As<PlayTilesAction>();
     auto& extra = _classic->BoardLayout->Extra;
-    if (!play || flags != Flags::None || !extra || extra->FloatingMultipliers.empty() ||
-        extra->Board.empty()) {
-        return nullptr;
-    }
+    const bool canHaveNewSquares = extra && !extra->FloatingMultipliers.empty() && !extra->Board.empty();
+    if (!play || flags != Flags::None || !canHaveNewSquares) return nullptr;
     std::vector<int> covered;
     for (int generator : _generators->BoardIndexes) {
         if (std::ranges::any_of(play->Tiles, [&](auto& tile) { return tile->BoardIndex == generator; })) {
@@ -77,7 +75,8 @@ void PremiumSquareGeneratorGameModule::Generate(const PlayTilesAction& play, std
             play, [&](const Square& square) { return square.IsPremium() && square.WordMultiplier != 3; });
         ShuffleInPlace(squares, *_random);
         std::ranges::stable_sort(squares, {}, [&](int index) {
-            return layout.Squares[index].TileMultiplier + 10 * layout.Squares[index].WordMultiplier;
+            const Square& square = layout.Squares[index];
+            return std::pair(square.WordMultiplier, square.TileMultiplier);
         });
         return std::deque<int>(squares.begin(), squares.end());
     };

@@ -32,16 +32,19 @@ static bool DrawsUnlike(const BoostsDataParcel& boosts, int userId) {
         Service<IPlayerStatsService>()->GetStat(userId, "TurnBased.TurnsTaken");
 }
 
-bool RackBoosts::Exchange(SwapTilesBaseBoostAction& swap) const {
+bool RackBoosts::Exchange(SwapTilesBaseBoostAction& swap) {
     auto& player = Player(swap.UserId);
     if (swap.IsPreGame && _boosts && _boosts->PreGameSwapTiles.Contains(swap.UserId)) {
         TakeSecondRack(swap, player);
         return true;
     }
     auto tiles = ToTiles(swap.Tiles, *_dictionary);
-    const bool isNewer = dynamic_cast<SwapTilesV2BoostAction*>(&swap);
-    // How many of the new letters must differ from those given back.
-    const size_t unique = isNewer ? tiles.size() : _boosts && DrawsUnlike(*_boosts, swap.UserId);
+    size_t unique = 0;  // how many of the new letters must differ from those given back
+    if (dynamic_cast<SwapTilesV2BoostAction*>(&swap)) {
+        unique = tiles.size();
+    } else if (_boosts && DrawsUnlike(*_boosts, swap.UserId)) {
+        unique = 1;
+    }
     auto exchanged = ExchangeTiles(player.Rack, tiles, *_game->TileBag, *_random, unique);
     if (!exchanged) return false;
     swap.TilesPlayed = exchanged->Played;
@@ -49,7 +52,7 @@ bool RackBoosts::Exchange(SwapTilesBaseBoostAction& swap) const {
     return true;
 }
 
-void RackBoosts::MakeBlank(const BlankTileBoostAction& boost, int maxBlanks) const {
+void RackBoosts::MakeBlank(const BlankTileBoostAction& boost, int maxBlanks) {
     auto& player = Player(boost.UserId);
     const Text blank = Tile::BLANK_LETTER;
     if (std::ranges::count(player.Rack, blank) >= maxBlanks) {
@@ -67,7 +70,7 @@ void RackBoosts::MakeBlank(const BlankTileBoostAction& boost, int maxBlanks) con
 
 // ---- The second rack ----
 
-void RackBoosts::PutAside(int starter) const {
+void RackBoosts::PutAside(int starter) {
     static constexpr int Retries = 100;
     const bool unlikeFirst = DrawsUnlike(*_boosts, starter);
     for (auto& player : _game->Players) {
@@ -95,7 +98,7 @@ static std::vector<Text> SecondRack(const BoostsDataParcel& boosts, int userId, 
     return letters;
 }
 
-void RackBoosts::TakeSecondRack(SwapTilesBaseBoostAction& swap, LexaroPlayerStateDataParcel& player) const {
+void RackBoosts::TakeSecondRack(SwapTilesBaseBoostAction& swap, LexaroPlayerStateDataParcel& player) {
     auto second = SecondRack(*_boosts, swap.UserId, _dictionary->Locale());
     _game->TileBag->ReturnLetters(LettersOf(player.Rack));
     swap.TilesPlayed = Join(player.Rack, "");
@@ -104,7 +107,7 @@ void RackBoosts::TakeSecondRack(SwapTilesBaseBoostAction& swap, LexaroPlayerStat
     _boosts->PreGameSwapTiles.Remove(swap.UserId);
 }
 
-void RackBoosts::GiveBack(int userId) const {
+void RackBoosts::GiveBack(int userId) {
     if (!_boosts->PreGameSwapTiles.Contains(userId)) return;
     _game->TileBag->ReturnLetters(LettersOf(SecondRack(*_boosts, userId, _dictionary->Locale())));
     _boosts->PreGameSwapTiles.Remove(userId);

@@ -25,8 +25,8 @@ struct Extras : testing::Test, TestGame {
     void OpenBoard() {
         auto& layout = *Data().BoardLayout;
         layout.Extra = Make<BoardExtraFeatures>();
-        layout.Extra->Board.resize(225);
-        layout.Extra->FloatingMultipliers.resize(225);
+        layout.Extra->Board.resize(layout.Squares.size());
+        layout.Extra->FloatingMultipliers.resize(layout.Squares.size());
     }
 };
 
@@ -36,7 +36,7 @@ TEST_F(Extras, ReachedGoalsEndTheGame) {
     using enum GameOverReason;
     struct {
         std::vector<Text> modules;
-        int score, finish;
+        int score, finish;  // what must be reached: this score, and this square
         bool all;  // whether both goals must be reached
         GameOverReason reason;
     } cases[] = {
@@ -55,7 +55,8 @@ TEST_F(Extras, ReachedGoalsEndTheGame) {
         auto line = Make<FinishLineDataParcel>();
         line->FinishLines = {finish};
         auto conditions = Make<WinningConditionsDataParcel>();
-        conditions->TargetConditions = WinningCondition(3);
+        conditions->TargetConditions =
+            WinningCondition(int(WinningCondition::TARGET_SCORE) | int(WinningCondition::FINISH_LINE));
         conditions->AllConditions = all;
         DataParcels parcels{target, line};
         if (modules[0] == "WinningConditionsModule") parcels.push_back(conditions);
@@ -205,12 +206,13 @@ TEST_F(Extras, GoldenTilesAreEarnedOnSquaresAndLostBySwaps) {
         return action;
     };
 
-    EXPECT_EQ(RefusalOf(swap(0, own[0]->Letter)), "-45000");
-    EXPECT_EQ(RefusalOf(swap(Middle, "x")), "-45001");
+    const std::string unavailable = RefusalCode(LexaroErrors::GoldenTile::UnavailableGoldenTile);
+    EXPECT_EQ(RefusalOf(swap(0, own[0]->Letter)), unavailable);
+    EXPECT_EQ(RefusalOf(swap(Middle, "x")), RefusalCode(LexaroErrors::GoldenTile::NotInPlayedTiles));
 
     auto cheat = swap(Middle, own[0]->Letter);
     cheat->Tiles[0]->ScoreOverride = 99;
-    EXPECT_EQ(RefusalOf(cheat), "-45000");
+    EXPECT_EQ(RefusalOf(cheat), unavailable);
 
     EXPECT_EQ(RefusalOf(swap(Middle, own[0]->Letter)), "");
     EXPECT_EQ(golden->GeneratedTilesPerPlayer[11].size(), 1u);

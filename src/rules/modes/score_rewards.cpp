@@ -100,8 +100,8 @@ void DailyPointsModule::Init(const DataParcels& parcels, const GameModuleParamet
 }
 
 Ref<ActionBase> DailyPointsModule::ProcessAction(const Ref<ActionBase>& action, Flags flags) {
-    if (Has(flags, Flags::Simulate) || !_points || _points->ScoreScalar < 0.0001 ||
-        !action.Is<CompleteTurnActionBase>()) {
+    const bool hasDailyPoints = _points && _points->ScoreScalar >= 0.0001;
+    if (Has(flags, Flags::Simulate) || !hasDailyPoints || !action.Is<CompleteTurnActionBase>()) {
         return nullptr;
     }
     auto earned = Make<DailyPointsEarnedAction>();

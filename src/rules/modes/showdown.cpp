@@ -4,6 +4,7 @@
 #include "platform/foundation/algorithms.h"
 #include "rules/board/api/records/tile_bag_state.h"
 #include "rules/play/api/records/game_flow_actions.h"
+#include "rules/modes/word_puzzle.h"
 #include "rules/play/auto_refill_bag.h"
 
 namespace Lexaro {
@@ -22,16 +23,12 @@ const SpecialTilesConfig::Kind& SpecialTilesConfig::Pick(IRandom& random) const 
 
 int ShowdownScoreCalculator::CalculateScore(
     std::span<const int> tileScores, std::span<const PremiumTileType> slots) {
-    using enum PremiumTileType;
-    int sum = 0, multiplier = 1;
+    int sum = 0;
+    int multiplier = 1;
     for (size_t i = 0; i < tileScores.size(); ++i) {
-        const PremiumTileType slot = i < slots.size() ? slots[i] : NONE;
-        int letterMultiplier = 1;
-        if (slot == DOUBLE_LETTER) letterMultiplier = 2;
-        if (slot == TRIPLE_LETTER) letterMultiplier = 3;
-        if (slot == DOUBLE_WORD) multiplier *= 2;
-        if (slot == TRIPLE_WORD) multiplier *= 3;
-        sum += tileScores[i] * letterMultiplier;
+        const PremiumTileType slot = i < slots.size() ? slots[i] : PremiumTileType::NONE;
+        sum += tileScores[i] * LetterMultiplier(slot);
+        multiplier *= WordMultiplier(slot);
     }
     return sum * multiplier;
 }

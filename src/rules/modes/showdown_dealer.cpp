@@ -5,13 +5,13 @@
 #include "rules/board/api/records/board.h"
 #include "rules/board/api/records/board_state.h"
 #include "rules/board/character_mappings.h"
+#include "rules/modes/word_puzzle.h"
 #include "rules/words/bots/bot_move_helper.h"
 
 namespace Lexaro {
 
 std::vector<Move> FindShowdownWords(
     const DawgBoardScanner& scanner, std::span<const Text> letters, std::span<const PremiumTileType> slots) {
-    using enum PremiumTileType;
     BoardLayout row;
     row.Width = int16_t(slots.size());
     row.Height = 1;
@@ -19,17 +19,9 @@ std::vector<Move> FindShowdownWords(
         const bool isStart = row.Squares.empty();
         auto& square = row.Squares.emplace_back();
         square.IsStart = isStart;
-        square.TileMultiplier = 1;
-        square.WordMultiplier = 1;
-        if (isStart || slot == DOUBLE_WORD) {
-            square.WordMultiplier = 2;
-        } else if (slot == TRIPLE_WORD) {
-            square.WordMultiplier = 3;
-        } else if (slot == DOUBLE_LETTER) {
-            square.TileMultiplier = 2;
-        } else if (slot == TRIPLE_LETTER) {
-            square.TileMultiplier = 3;
-        }
+        // The start square doubles the word, whatever the slot.
+        square.TileMultiplier = isStart ? 1 : LetterMultiplier(slot);
+        square.WordMultiplier = isStart ? 2 : WordMultiplier(slot);
     }
     auto moves = scanner.Scan(row, BoardState(row), BotMoveHelper::CreateRack(scanner.Locale(), letters));
     std::erase_if(moves, [&](auto& move) { return move.GetLength(scanner.Locale()) < 2; });

@@ -4,6 +4,7 @@
 #include "platform/foundation/clock.h"
 #include "platform/foundation/common_service_factory.h"
 #include "rules/board/api/common_exception.h"
+#include "rules/board/api/lexaro_errors.h"
 #include "rules/board/api/records/board.h"
 #include "rules/modes/new_game.h"
 #include "rules/modes/set_up_rules.h"
@@ -73,6 +74,11 @@ inline Ref<BoardLayout> ClassicBoard(GameLocale locale = GameLocale::English_US)
     return ReadBoard("content/rules/boards/classic.txt", locale);
 }
 
+// The code by which tests recognise that an action was refused with this error.
+inline std::string RefusalCode(const ErrorRow& error) {
+    return Concat(error.ErrorCode);
+}
+
 // An English game between the players 11 and 22, unless Start gets other players.
 struct TestGame {
     // The additional modules and their parcels come after those of the classic game.
@@ -106,11 +112,12 @@ struct TestGame {
         return By(game->CurrentPlayerId, swap);
     }
     static Ref<TransferTile> Tile(char letter) {
+        constexpr int Blank = ::Lexaro::Tile::BLANK_TILE_FLAG;
         auto tile = Make<TransferTile>();
         if (letter == ' ') {
-            tile->Flags = 0x80;
+            tile->Flags = Blank;
         } else if (letter < 'a') {
-            tile->Flags = 0x80 | (letter - 'A' + 1);
+            tile->Flags = Blank | (letter - 'A' + 1);
         } else {
             tile->Flags = letter - 'a' + 1;
         }
@@ -122,8 +129,9 @@ struct TestGame {
         return action;
     }
 
-    // Applies an action. Returns "" if the rules accept it. Otherwise returns the code of the error, its
-    // message if there is no code, or a complaint if the refused action has changed the game.
+    // Applies an action. Returns "" if the rules accept it, and "false" if they ignore it. If they refuse it
+    // with an error, returns its RefusalCode or, if the exception has no error, its message. Complains if the
+    // refused action has changed the game.
     std::string RefusalOf(const Ref<ActionBase>& action) {
         auto before = DeepCopy(game);
         try {

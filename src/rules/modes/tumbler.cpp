@@ -44,33 +44,29 @@ static std::vector<Move> ScanRack(const RaradidReels& reels, const Ref<Dawg>& da
 }
 
 // Returns the reels that spell a word. If several reels have the same letter, the premiums decide. A word
-// premium counts only for the letters up to its own here.
+// premium multiplies only the letters up to its own here.
 static std::vector<int> BestReelsFor(const RaradidReels& reels, std::span<const Text> letters) {
-    std::vector<int> best, chosen;
+    std::vector<int> bestReels, chosenReels;
     int bestScore = -1;
-    auto choose = [&](auto& self, int score) -> void {
-        if (chosen.size() == letters.size()) {
-            if (score > bestScore) best = chosen;
+    auto chooseNextReel = [&](auto& self, int score) -> void {
+        if (chosenReels.size() == letters.size()) {
+            if (score > bestScore) bestReels = chosenReels;
             bestScore = std::max(bestScore, score);
             return;
         }
         for (int reel = 0; reel < reels.SelectableTilesCount(); ++reel) {
             auto tile = reels.GetSelectableTileByIndex(reel);
-            if (tile->Letter != letters[chosen.size()] || std::ranges::count(chosen, reel)) continue;
-            using enum PremiumTileType;
-            int letterMultiplier = 1;
-            int wordMultiplier = 1;
-            if (tile->Type == DOUBLE_LETTER) letterMultiplier = 2;
-            if (tile->Type == TRIPLE_LETTER) letterMultiplier = 3;
-            if (tile->Type == DOUBLE_WORD) wordMultiplier = 2;
-            if (tile->Type == TRIPLE_WORD) wordMultiplier = 3;
-            chosen.push_back(reel);
-            self(self, (score + tile->Score * letterMultiplier) * wordMultiplier);
-            chosen.pop_back();
+            if (tile->Letter != letters[chosenReels.size()] || std::ranges::count(chosenReels, reel)) {
+                continue;
+            }
+            chosenReels.push_back(reel);
+            const int letterScore = tile->Score * LetterMultiplier(tile->Type);
+            self(self, (score + letterScore) * WordMultiplier(tile->Type));
+            chosenReels.pop_back();
         }
     };
-    choose(choose, 0);
-    return best;
+    chooseNextReel(chooseNextReel, 0);
+    return bestReels;
 }
 
 ReelWords FindReelWords(const RaradidReels& reels, const Ref<Dawg>& dawg, std::span<const Text> submitted,
@@ -139,7 +135,8 @@ public:
 
 private:
     Ref<LetterWeightData> NextLetter(int consonants, int vowels, std::span<const Text> excluded) {
-        for (int draws = 0; draws < 10000; ++draws) {
+        static constexpr int MaxDraws = 10'000;
+        for (int draws = 0; draws < MaxDraws; ++draws) {
             auto letter = _letters.NextLetter(consonants, vowels, _usage, excluded, _random);
             const std::string lower = ToLower(letter->Letter);
             if (!std::ranges::count(_rareLetters, lower)) return letter;
@@ -167,7 +164,8 @@ static bool IsGoodRack(const RaradidReels& reels, const Ref<Dawg>& dawg) {
 
 Ref<RaradidReelCollection> GenerateReels(GameLocale locale, const BoardConfiguration& board,
     const Veruvov::GeneratorConfiguration& settings, const Ref<Dawg>& dawg, IRandom& random) {
-    if (board.ReelLength < 3) {
+    static constexpr int VisibleTiles = 3;  // on each reel
+    if (board.ReelLength < VisibleTiles) {
         throw InvalidArgument(Concat("A reel shows three tiles, but has ", board.ReelLength));
     }
     auto collection = Make<RaradidReelCollection>();
@@ -190,7 +188,8 @@ Ref<RaradidReelCollection> GenerateReels(GameLocale locale, const BoardConfigura
     }
 
     RaradidReels reels(collection);
-    for (int attempt = 1; attempt <= 10 && !IsGoodRack(reels, dawg); ++attempt) {
+    static constexpr int MaxAttempts = 10;  // to find a rack with a word
+    for (int attempt = 1; attempt <= MaxAttempts && !IsGoodRack(reels, dawg); ++attempt) {
         // Once every row of letters has been in front, every other reel turns back, so that new letters meet.
         const bool allTurnForward = attempt < board.ReelLength;
         for (int reel = 0; reel < board.ReelCount; ++reel) {

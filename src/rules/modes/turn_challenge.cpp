@@ -29,12 +29,15 @@ void TurnChallengeGameModule::Init(const DataParcels& parcels, const GameModuleP
     _dictionary = parameters.DictionaryManager;
 }
 
+// Whether it is a check of the overtime clocks or a penalty. These can come between any two turns.
+static bool IsClockAction(const ActionBase& action) {
+    return action.ActionType() == ActionType::CHECK_OVERTIME_CALCULATION ||
+        action.ActionType() == ActionType::OVERTIME_LIMIT;
+}
+
 Ref<ActionBase> TurnChallengeGameModule::LastAction() const {
-    for (auto action = _game->Actions.rbegin(); action != _game->Actions.rend(); ++action) {
-        auto type = (*action)->ActionType();
-        if (type != ActionType::CHECK_OVERTIME_CALCULATION && type != ActionType::OVERTIME_LIMIT) {
-            return *action;
-        }
+    for (auto& action : std::views::reverse(_game->Actions)) {
+        if (!IsClockAction(*action)) return action;
     }
     return nullptr;
 }
@@ -84,29 +87,28 @@ Ref<ActionBase> TurnChallengeGameModule::ProcessPlay(PlayTilesAction& play) {
     return nullptr;
 }
 
+// Judges the opponent's last turn.
 Ref<ActionBase> TurnChallengeGameModule::ProcessChallenge(const ActionBase& challenge) const {
-    Ref<PlayTilesAction> target;
-    for (auto action = _game->Actions.rbegin(); action != _game->Actions.rend(); ++action) {
-        auto type = (*action)->ActionType();
-        bool isTurn = type != ActionType::CHECK_OVERTIME_CALCULATION && type != ActionType::OVERTIME_LIMIT &&
-            type != ActionType::GAME_OVER_WAITING;
-        if ((*action)->UserId == challenge.UserId || !isTurn) continue;
-        target = action->As<PlayTilesAction>();
+    Ref<PlayTilesAction> challengedPlay;
+    for (auto& action : std::views::reverse(_game->Actions)) {
+        const bool isTurn = !IsClockAction(*action) && action->ActionType() != ActionType::GAME_OVER_WAITING;
+        if (action->UserId == challenge.UserId || !isTurn) continue;
+        challengedPlay = action.As<PlayTilesAction>();
         break;
     }
-    if (!target) throw CommonException(LexaroErrors::TurnChallenge::InvalidTurnChallenge);
+    if (!challengedPlay) throw CommonException(LexaroErrors::TurnChallenge::InvalidTurnChallenge);
 
-    if (!AreWordsValid(*target)) {
-        auto revert = By<RevertLastTurnAction>(target->UserId);
-        revert->Tiles = target->Tiles;
-        revert->LastTurnScore = target->Score();
-        revert->LastTurnActionId = target->Id;
+    if (!AreWordsValid(*challengedPlay)) {
+        auto revert = By<RevertLastTurnAction>(challengedPlay->UserId);
+        revert->Tiles = challengedPlay->Tiles;
+        revert->LastTurnScore = challengedPlay->Score();
+        revert->LastTurnActionId = challengedPlay->Id;
         return revert;
     }
     if (_challenge->TurnChallengeType == TurnChallengeType::Double) {
         return By<PassTurnAction>(challenge.UserId);
     }
-    auto reward = By<TurnChallengeRewardAction>(target->UserId);
+    auto reward = By<TurnChallengeRewardAction>(challengedPlay->UserId);
     reward->RewardScore = GetRewardScore(_challenge->TurnChallengeType);
     return reward;
 }
@@ -146,10 +148,11 @@ Ref<ActionBase> TurnChallengeGameModule::ProcessGameOver(GameOverAction& over) c
         return end;
     }
 
-    const bool allReal =
+    const bool areAllReal =
         std::ranges::all_of(_game->Players, [](auto& player) { return IsRealUser(player->UserId); });
-    if (over.Reason != GameOverReason::MATCH_CANCELLED && allReal && IsInviteAccepted() &&
-        _game->TurnCount() < MAX_PLAYED_TURNS_TO_CANCEL_MATCH) {
+    const bool isAcceptedByPeople = areAllReal && IsInviteAccepted();
+    const bool isTooShort = _game->TurnCount() < MAX_PLAYED_TURNS_TO_CANCEL_MATCH;
+    if (isAcceptedByPeople && isTooShort && over.Reason != GameOverReason::MATCH_CANCELLED) {
         over.StopPropagation = true;
         auto cancelled = By<GameOverAction>(over.UserId);
         cancelled->ResultingStatus = GameStatus::Rejected;
@@ -158,7 +161,7 @@ Ref<ActionBase> TurnChallengeGameModule::ProcessGameOver(GameOverAction& over) c
     }
     // Games against computer players and invitations that nobody accepted end as rejected games, so that they
     // don't become part of a player's history.
-    if (!dynamic_cast<RejectGameAction*>(&over) && (!allReal || !IsInviteAccepted())) {
+    if (!isAcceptedByPeople && !dynamic_cast<RejectGameAction*>(&over)) {
         over.StopPropagation = true;
         return By<RejectGameAction>(over.UserId);
     }
@@ -186,15 +189,18 @@ bool TurnChallengeGameModule::IsInviteAccepted() const {
 }
 
 int TurnChallengeGameModule::Leader(int upcomingUser, int upcomingScore) const {
-    std::vector<std::pair<int, int>> totals;  // scores with user ids
+    struct Total {
+        int userId, score;
+    };
+    std::vector<Total> totals;
     for (auto& player : _game->Players) {
-        totals.emplace_back(
-            _game->TotalScore(player->UserId) + (player->UserId == upcomingUser ? upcomingScore : 0),
-            player->UserId);
+        const int addedScore = player->UserId == upcomingUser ? upcomingScore : 0;
+        totals.push_back({player->UserId, _game->TotalScore(player->UserId) + addedScore});
     }
-    auto total = &std::pair<int, int>::first;
-    auto [least, most] = std::ranges::minmax(totals, {}, total);
-    return least.first == most.first ? 0 : std::ranges::max_element(totals, {}, total)->second;
+    const auto leader = std::ranges::max_element(totals, {}, &Total::score);
+    const bool isTied =
+        std::ranges::all_of(totals, [&](auto& total) { return total.score == leader->score; });
+    return isTied ? 0 : leader->userId;
 }
 
 Ref<ActionBase> TurnChallengeGameModule::End(int winner) {

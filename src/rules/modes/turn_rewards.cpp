@@ -28,13 +28,14 @@ void TurnXpRewardsModule::Init(const DataParcels& parcels, const GameModuleParam
     Game = GetParcelOrFail<ClassicLexaroDataParcel>(parcels);
 }
 
-// Returns the factor by which the player's league increases stars, or nothing if the league has none.
+// Returns the share that the player's league adds to stars, such as 0.1, or nothing if the league has none.
 static std::optional<float> LeagueBonus(int userId) {
     Service<ICommonLeagueService> leagues;
     auto current = leagues->GetCurrentTier(userId);
     auto tier = current ? leagues->GetAllTiers().Get(current->Tier) : nullptr;
-    if (!tier || !tier->Metadata.Contains("BonusXpPercent")) return std::nullopt;
-    return ParseNumber<float>(tier->Metadata.Get("BonusXpPercent")).value_or(0);
+    const Text* bonus = tier ? tier->Metadata.Find("BonusXpPercent") : nullptr;
+    if (!bonus) return std::nullopt;
+    return ParseNumber<float>(*bonus).value_or(0);
 }
 
 TurnXpRewardsModule::Lines TurnXpRewardsModule::StarsFor(const Ref<ActionBase>& action) const {
@@ -50,7 +51,7 @@ TurnXpRewardsModule::Lines TurnXpRewardsModule::StarsFor(const Ref<ActionBase>& 
     return lines;
 }
 
-void TurnXpRewardsModule::File(const ActionBase& action, const Lines& lines) const {
+void TurnXpRewardsModule::File(const ActionBase& action, const Lines& lines) {
     auto player = PlayerOf(*Game, action.UserId);
     if (!player || lines.empty()) return;
     auto& filed = player->TurnRewardsModel->TurnRewards[action.Id];
@@ -70,18 +71,21 @@ void TurnRewardsModule::Init(const DataParcels& parcels, const GameModuleParamet
 }
 
 Ref<ActionBase> TurnRewardsModule::ProcessAction(const Ref<ActionBase>& action, GameModuleProcessFlags) {
-    if (_friendRewards && action.Is<StartGameAction>()) File(*action, _friendRewards->GameCreationRewards);
-    auto isWord = [&](const Ref<ActionBase>& other) {
+    if (_friendRewards) StoreFriendRewards(action);
+    File(*action, StarsFor(action));
+    return nullptr;
+}
+
+void TurnRewardsModule::StoreFriendRewards(const Ref<ActionBase>& action) {
+    if (action.Is<StartGameAction>()) File(*action, _friendRewards->GameCreationRewards);
+    auto isPlayersWord = [&](const Ref<ActionBase>& other) {
         return other->UserId == action->UserId &&
             (other.Is<PlayTilesAction>() || other.Is<WordSubmitAction>());
     };
-    if (_friendRewards && isWord(action) && action->Score() > 0 &&
-        action->UserId == Game->Players.at(0)->UserId) {
-        auto earlier = std::ranges::count_if(Game->Actions, isWord);
-        if (earlier + 1 == PLAY_A_FRIEND_REWARD_TURN) File(*action, _friendRewards->TurnRewards);
-    }
-    File(*action, StarsFor(action));
-    return nullptr;
+    if (!isPlayersWord(action) || action->Score() <= 0) return;
+    if (action->UserId != Game->Players.at(0)->UserId) return;
+    const auto earlierWords = std::ranges::count_if(Game->Actions, isPlayersWord);
+    if (earlierWords + 1 == PLAY_A_FRIEND_REWARD_TURN) File(*action, _friendRewards->TurnRewards);
 }
 
 // ---- Boards ----

@@ -16,7 +16,7 @@ public:
 protected:
     using Lines = std::vector<Ref<LineItemAdjustmentDto>>;
     Lines StarsFor(const Ref<ActionBase>& action) const;
-    void File(const ActionBase& action, const Lines& lines) const;  // stores the rewards of a turn
+    void File(const ActionBase& action, const Lines& lines);  // stores the rewards of a turn
 
     Ref<ClassicLexaroDataParcel> Game;
 };
@@ -30,6 +30,9 @@ public:
     Ref<ActionBase> ProcessAction(const Ref<ActionBase>& action, GameModuleProcessFlags flags) override;
 
 private:
+    // Stores the rewards for a game with a friend: for its start, and for one of the first player's words.
+    void StoreFriendRewards(const Ref<ActionBase>& action);
+
     Ref<PlayAFriendRewardsDataParcel> _friendRewards;  // null if the opponent is no friend
 };
 

@@ -8,6 +8,7 @@ namespace Lexaro {
 
 using Flags = GameModuleProcessFlags;
 
+// Returns null if the action has already ended the game.
 static Ref<ReachWinningConditionAction> Won(
     ActionBase& action, int winner, WinningCondition condition, GameOverReason reason) {
     if (action.GeneratedGameOver) return nullptr;
@@ -28,7 +29,8 @@ Ref<ReachWinningConditionAction> ReachTargetScore(const DataParcels& parcels, co
     auto rules = GetParcelOrFail<GameRulesDataParcel>(parcels);
     // The current turn isn't among the game's actions yet.
     const int gained = action.Is<CompleteTurnActionBase>() ? std::max(0, action->Score()) : 0;
-    for (size_t seat = 0; seat < std::min<size_t>(2, rules->Players.size()); ++seat) {
+    static constexpr size_t CompetingPlayers = 2;
+    for (size_t seat = 0; seat < std::min(CompetingPlayers, rules->Players.size()); ++seat) {
         const int userId = rules->Players[seat]->UserId;
         const int total = rules->TotalScore(userId) + (userId == action->UserId ? gained : 0);
         if (total >= target->TargetScore) {
@@ -64,18 +66,21 @@ void WinningConditionsModule::Init(const DataParcels& parcels, const GameModuleP
 }
 
 Ref<ActionBase> WinningConditionsModule::ProcessAction(const Ref<ActionBase>& action, Flags flags) {
-    if (action.Is<GameOverAction>() || action.Is<StartGameAction>() || Has(flags, Flags::Simulate) ||
-        action->GeneratedGameOver) {
-        return nullptr;
-    }
-    const int wanted = int(_conditions->TargetConditions);
-    int reached = int(_conditions->ReachedConditions);
-    for (auto [condition, test] : {std::pair(WinningCondition::TARGET_SCORE, &ReachTargetScore),
-             {WinningCondition::FINISH_LINE, &ReachFinishLine}}) {
-        if ((wanted & int(condition)) && test(_parcels, action)) reached |= int(condition);
-    }
-    _conditions->ReachedConditions = WinningCondition(reached);
-    const bool isOver = _conditions->AllConditions ? (reached & wanted) == wanted : (reached & wanted) != 0;
+    const bool isStartOrEnd = action.Is<StartGameAction>() || action.Is<GameOverAction>();
+    if (isStartOrEnd || Has(flags, Flags::Simulate) || action->GeneratedGameOver) return nullptr;
+
+    const int targetConditions = int(_conditions->TargetConditions);
+    int reachedConditions = int(_conditions->ReachedConditions);
+    auto check = [&](WinningCondition condition, GoalTest& test) {
+        const bool isTarget = (targetConditions & int(condition)) != 0;
+        if (isTarget && test(_parcels, action)) reachedConditions |= int(condition);
+    };
+    check(WinningCondition::TARGET_SCORE, ReachTargetScore);
+    check(WinningCondition::FINISH_LINE, ReachFinishLine);
+    _conditions->ReachedConditions = WinningCondition(reachedConditions);
+
+    const int reachedTargets = reachedConditions & targetConditions;
+    const bool isOver = _conditions->AllConditions ? reachedTargets == targetConditions : reachedTargets != 0;
     if (!isOver) return nullptr;
     return EndGame(*action, GameOverReason::WINNING_CONDITIONS_REACHED, GameStatus::Won, action->UserId,
         action->TurnDate, flags);

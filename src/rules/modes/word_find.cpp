@@ -28,7 +28,7 @@ bool VadiRiveGrid::ValidateSelection(std::span<const int> selection) const {
 }
 
 // The counts decide which tiles are drawn, so client and server need the same ones. They can't be worked out
-// from the tiles: in a new grid, they don't match these (see Fill).
+// from the tiles: in a new grid, they don't match these (see FillGrid).
 void VadiRiveGrid::Count(const PremiumTile& tile, int delta) {
     if (IsHole(tile)) return;
     if (IsPremium(tile.Type)) _grid->PremiumTilesCount += delta;
@@ -130,11 +130,11 @@ std::vector<TracedWord> TraceWords(const IPremiumTileCollection& grid, const Daw
     };
     auto walk = [&](auto& self, int cell, Dawg::List list) -> void {
         const int letter = letters[size_t(cell)];
-        if (letter < 0 || !(list.letters >> letter & 1) || std::ranges::count(path, cell)) return;
+        if (letter < 0 || !list.Has(letter) || std::ranges::count(path, cell)) return;
         const Dawg::List next = dawg.Next(list, letter);
         if (!next.letters) return;  // no word goes on after this letter
         path.push_back(cell);
-        if (path.size() > 1 && dawg.Ends(list) >> letter & 1) add();
+        if (path.size() > 1 && dawg.CompletesWord(list, letter)) add();
         for (int neighbour : neighbours[size_t(cell)]) self(self, neighbour, next);
         path.pop_back();
     };
@@ -190,7 +190,8 @@ Ref<VadiRiveTileCollection> GenerateGrid(GameLocale locale, const GeneratorConfi
         throw InvalidArgument(Concat("The layout of a grid has ", layout.size(), " cells"));
     }
     auto grid = Make<VadiRiveTileCollection>();
-    for (int attempt = 0; attempt < 12; ++attempt) {
+    static constexpr int MaxAttempts = 12;
+    for (int attempt = 0; attempt < MaxAttempts; ++attempt) {
         Fill(*grid, locale, settings, layout, random);
         const VadiRiveGrid traced(grid, locale, /*settings=*/nullptr, /*random=*/nullptr);
         const auto words = TraceWords(traced, dawg, {}, [](auto) { return 0; });

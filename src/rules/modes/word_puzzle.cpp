@@ -37,17 +37,13 @@ int CalculateWordScore(const IPremiumTileCollection& tiles, std::span<const int>
 
 int CalculateWordScore(std::span<const Ref<PremiumTile>> word) {
     if (word.size() < 2) return 0;
-    int letters = 0, multiplier = 1;
+    int sum = 0;
+    int multiplier = 1;
     for (auto& tile : word) {
-        using enum PremiumTileType;
-        int letterMultiplier = 1;
-        if (tile->Type == DOUBLE_LETTER) letterMultiplier = 2;
-        if (tile->Type == TRIPLE_LETTER) letterMultiplier = 3;
-        if (tile->Type == DOUBLE_WORD) multiplier *= 2;
-        if (tile->Type == TRIPLE_WORD) multiplier *= 3;
-        letters += tile->Score * letterMultiplier;
+        sum += tile->Score * LetterMultiplier(tile->Type);
+        multiplier *= WordMultiplier(tile->Type);
     }
-    return letters * multiplier;
+    return sum * multiplier;
 }
 
 // ---- Messages and boosts ----
@@ -139,44 +135,44 @@ static int ExtraCopies(std::string_view letter) {
     return isInTable ? Extra[letter[0] - 'a'] : 0;
 }
 
-Ref<LetterWeightData> BalancedLetterGenerator::NextLetter(int consonants, int vowels,
-    const OrderedMap<Text, int>& usage, std::span<const Text> excluded, IRandom& random) const {
-    struct Choice {
+Ref<LetterWeightData> BalancedLetterGenerator::NextLetter(int consonantCount, int vowelCount,
+    const OrderedMap<Text, int>& letterCounts, std::span<const Text> excludedLetters, IRandom& random) const {
+    struct WeightedLetter {
         Ref<LetterWeightData> letter;
-        int Weight;
+        int Weight;  // PickWeightedObject requires this name
     };
     // Letters that aren't allowed stay in the list with a weight of 0: PickWeightedObject can still choose
     // the first one in the list.
-    auto choices = [&](auto belongs, bool isLimited) {
-        std::vector<Choice> list;
+    auto weighLetters = [&](auto isCandidate, bool isLimited) {
+        std::vector<WeightedLetter> list;
         for (auto& letter : _letters) {
-            if (belongs(*letter)) list.push_back({letter, letter->Weight});
+            if (isCandidate(*letter)) list.push_back({letter, letter->Weight});
         }
         if (!isLimited) return list;
-        for (auto& letter : excluded) {
-            auto found = std::ranges::find(list, letter, [](auto& choice) { return choice.letter->Letter; });
-            if (found != list.end()) found->Weight = 0;
+        for (auto& letter : excludedLetters) {
+            auto entry = std::ranges::find(list, letter, [](auto& other) { return other.letter->Letter; });
+            if (entry != list.end()) entry->Weight = 0;
         }
-        for (auto& choice : list) {
-            const int* copies = usage.Find(choice.letter->Letter);
-            if (copies && *copies >= _sameLetterLimit + ExtraCopies(choice.letter->Letter)) choice.Weight = 0;
+        for (auto& entry : list) {
+            const int* copies = letterCounts.Find(entry.letter->Letter);
+            if (copies && *copies >= _sameLetterLimit + ExtraCopies(entry.letter->Letter)) entry.Weight = 0;
         }
         return list;
     };
     auto hasWeight = [](auto& list) {
-        return std::ranges::any_of(list, [](auto& choice) { return choice.Weight != 0; });
+        return std::ranges::any_of(list, [](auto& entry) { return entry.Weight != 0; });
     };
 
-    const int percent = vowels * 100 / std::max(consonants + vowels, 1);
-    const bool onlyVowels = percent < _minVowelPercent && percent <= _maxVowelPercent;
-    const bool onlyConsonants = percent > _maxVowelPercent;
+    const int vowelPercent = vowelCount * 100 / std::max(consonantCount + vowelCount, 1);
+    const bool onlyVowels = vowelPercent < _minVowelPercent && vowelPercent <= _maxVowelPercent;
+    const bool onlyConsonants = vowelPercent > _maxVowelPercent;
     auto keepsBalance = [&](auto& letter) {
         return CharacterMappings::IsVowel(_locale, letter.Letter) ? !onlyConsonants : !onlyVowels;
     };
-    auto all = [](auto&) { return true; };
-    auto list = choices(keepsBalance, /*isLimited=*/true);
-    if (!hasWeight(list)) list = choices(all, /*isLimited=*/true);
-    if (!hasWeight(list)) list = choices(all, /*isLimited=*/false);
+    auto isAny = [](auto&) { return true; };
+    auto list = weighLetters(keepsBalance, /*isLimited=*/true);
+    if (!hasWeight(list)) list = weighLetters(isAny, /*isLimited=*/true);
+    if (!hasWeight(list)) list = weighLetters(isAny, /*isLimited=*/false);
     if (!hasWeight(list)) throw InvalidOperation("No letter of the puzzle has a weight");
     return PickWeightedObject(list, random).letter;
 }

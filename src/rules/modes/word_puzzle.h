@@ -15,6 +15,14 @@ constexpr bool IsPremium(PremiumTileType type) {
 constexpr bool IsWordPremium(PremiumTileType type) {
     return type == PremiumTileType::DOUBLE_WORD || type == PremiumTileType::TRIPLE_WORD;
 }
+constexpr int LetterMultiplier(PremiumTileType type) {
+    if (type == PremiumTileType::DOUBLE_LETTER) return 2;
+    return type == PremiumTileType::TRIPLE_LETTER ? 3 : 1;
+}
+constexpr int WordMultiplier(PremiumTileType type) {
+    if (type == PremiumTileType::DOUBLE_WORD) return 2;
+    return type == PremiumTileType::TRIPLE_WORD ? 3 : 1;
+}
 inline bool IsHole(const PremiumTile& tile) {
     return tile.Type == PremiumTileType::DISABLED;
 }
@@ -70,7 +78,7 @@ void UpgradeTiles(IPremiumTileCollection& tiles, int count,
     std::span<const Ref<PremiumTypeWeightData>> weights, int maxWordPremiums, IRandom& random);
 
 // Draws letters by their weights. Keeps the share of vowels between two limits, and limits the number of
-// tiles with the same letter.
+// tiles with the same letter. If no letter fits, first the share of vowels is ignored, then the other limit.
 class BalancedLetterGenerator {
 public:
     BalancedLetterGenerator(GameLocale locale, std::vector<Ref<LetterWeightData>> letters,
@@ -81,7 +89,8 @@ public:
           _maxVowelPercent(maxVowelPercent),
           _sameLetterLimit(sameLetterLimit) {}
 
-    // `usage` tells how many tiles have each letter already. Throws InvalidOperation if all weights are 0.
+    // `letterCounts` tells how many tiles have each letter already. Throws InvalidOperation if all weights
+    // are 0.
     Ref<LetterWeightData> NextLetter(int consonants, int vowels, const OrderedMap<Text, int>& usage,
         std::span<const Text> excluded, IRandom& random) const;
 

@@ -47,9 +47,9 @@ public:
     Ref<WordSubmissionResult> LastResult;
 
 protected:
-    virtual void Deal(Player& player) = 0;
+    virtual void Deal(Player& player) = 0;  // called when the game starts
     virtual std::unique_ptr<IPremiumTileCollection> Tiles() const = 0;
-    virtual void ReplaceTiles() = 0;
+    virtual void ReplaceTiles() = 0;  // called when the player resets the board and no word is left
 
     int ScoreOf(const IPremiumTileCollection& tiles, std::span<const int> selection) const {
         return CalculateWordScore(tiles, selection) + LengthBonus(selection.size());

@@ -60,15 +60,12 @@ TEST(WordPuzzle, KeepsVowelsAndConsonantsInBalance) {
         int copies;  // of "e"
         const char* expected;
     } cases[] = {
-        {0, 0, "", 0, "ae"},
-        {3, 2, "", 0, "aebc"},
-        {1, 2, "", 0, "bc"},
-        {3, 0, "a", 0, "e"},
-        {3, 0, "a", 7, "e"},
-        {3, 0, "a", 8, "bc"},
+        {0, 0, "", 0, "ae"}, {3, 2, "", 0, "aebc"}, {1, 2, "", 0, "bc"}, {3, 0, "a", 0, "e"},
+        {3, 0, "a", 7, "e"}, {3, 0, "a", 8, "bc"},  // no more than eight tiles may have an "e"
     };
     for (auto [consonants, vowels, excluded, copies, expected] : cases) {
-        BalancedLetterGenerator letters(GameLocale::English_US, Weights("aebc", "1111"), 30, 60, 1);
+        BalancedLetterGenerator letters(GameLocale::English_US, Weights("aebc", "1111"),
+            /*minVowelPercent=*/30, /*maxVowelPercent=*/60, /*sameLetterLimit=*/1);
         std::vector<Text> without = *excluded ? std::vector<Text>{excluded} : std::vector<Text>();
         OrderedMap<Text, int> usage{{"e", copies}};
         std::set<std::string> drawn;
@@ -84,7 +81,8 @@ TEST(WordPuzzle, KeepsVowelsAndConsonantsInBalance) {
         EXPECT_EQ(drawn, allowed) << consonants << vowels << excluded << copies;
     }
 
-    BalancedLetterGenerator none(GameLocale::English_US, Weights("ab", "00"), 0, 100, 1);
+    BalancedLetterGenerator none(GameLocale::English_US, Weights("ab", "00"), /*minVowelPercent=*/0,
+        /*maxVowelPercent=*/100, /*sameLetterLimit=*/1);
     EXPECT_THROW(none.NextLetter(0, 0, {}, {}, random), InvalidOperation);
 }
 
@@ -328,10 +326,8 @@ TEST(Tumbler, HintsTheBestInoffensiveWord) {
     EXPECT_THAT(find({}).BestSolution, ElementsAre(0, 1));  // offensive words aren't suggested
 }
 
-TEST(Tumbler, EqualSeedsGiveEqualGames) {
-    auto clock = RegisterRules();
-    Ref<RaradidPlayerStateDataParcel> players[2];
-    for (auto& player : players) {
+struct TumblerGame {
+    TumblerGame() {
         auto header = Make<GameHeaderDataParcel>();
         header->Locale = GameLocale::English_US;
         auto data = Make<RaradidDataParcel>();
@@ -349,10 +345,9 @@ TEST(Tumbler, EqualSeedsGiveEqualGames) {
         settings->MinVowelsRatioPercent = 30;
         settings->MaxVowelsRatioPercent = 50;
         settings->DefaultSameLetterLimit = 2;
-
-        RaradidGameModule module;
         auto boosts = Make<BoostsDataParcel>();
         boosts->UpgradeSpawnPremiumCount = 2;
+
         DataParcels parcels{header, data, boosts};
         GameModuleParameters parameters{GameType::RARADID, {},
             DictionaryManager::ForLocale(GameLocale::English_US), Make<PseudoRandom>(42)};
@@ -360,11 +355,13 @@ TEST(Tumbler, EqualSeedsGiveEqualGames) {
         auto start = Make<StartGameAction>();
         start->Players = {11};
         module.ProcessAction(start, GameModuleProcessFlags::None);
-        player = module.PlayerState();
-
+        boostModule.Init(parcels, parameters);
+    }
+    // Checks the letters and premiums of the new reels.
+    void ExpectVariedReels() const {
         OrderedMap<Text, int> letters;
         int wordPremiums = 0;
-        for (auto& reel : player->Reels->Reels) {
+        for (auto& reel : module.PlayerState()->Reels->Reels) {
             OrderedMap<Text, int> ofReel;
             for (auto& tile : reel->Tiles) {
                 ++letters[tile->Letter];
@@ -380,32 +377,41 @@ TEST(Tumbler, EqualSeedsGiveEqualGames) {
         }
         EXPECT_LE(wordPremiums, 4);
         for (auto rare : {"j", "q", "x", "z"}) EXPECT_LE(letters.Get(rare), 1);
-
-        EXPECT_TRUE(module.HasSolutions());
-        RaradidBoostModule booster;
-        booster.Init(parcels, parameters);
-        for (int turn = 0; turn < 20; ++turn) {
-            if (turn == 5) {
-                booster.ProcessAction(Make<RaradidUpgradeBoostAction>(), GameModuleProcessFlags::None);
-            }
-            if (turn == 9) {
-                booster.ProcessAction(Make<RaradidRespinBoostAction>(), GameModuleProcessFlags::None);
-            }
-            auto words = module.Words();
-            if (words.BestSolution.empty()) {
-                auto before = ShownOn(RaradidReels(player->Reels));
-                module.ProcessAction(Make<BoardResetAction>(), GameModuleProcessFlags::None);
-                EXPECT_NE(ShownOn(RaradidReels(player->Reels)), before);
-                continue;
-            }
-            auto submit = Make<WordSubmitAction>();
-            submit->SelectedIndices = words.BestSolution;
-            module.ProcessAction(submit, GameModuleProcessFlags::None);
-            EXPECT_EQ(submit->Score(), words.BestSolutionScore);
-        }
-        EXPECT_GT(player->TotalScore, 50);
     }
-    EXPECT_TRUE(Equal(players[0], players[1]));
+    // Plays the best word, or turns all reels if there is none.
+    void PlayTurn() {
+        const auto words = module.Words();
+        if (words.BestSolution.empty()) {
+            const auto before = ShownOn(RaradidReels(module.PlayerState()->Reels));
+            module.ProcessAction(Make<BoardResetAction>(), GameModuleProcessFlags::None);
+            EXPECT_NE(ShownOn(RaradidReels(module.PlayerState()->Reels)), before);
+            return;
+        }
+        auto submit = Make<WordSubmitAction>();
+        submit->SelectedIndices = words.BestSolution;
+        module.ProcessAction(submit, GameModuleProcessFlags::None);
+        EXPECT_EQ(submit->Score(), words.BestSolutionScore);
+    }
+
+    RaradidGameModule module;
+    RaradidBoostModule boostModule;
+};
+
+TEST(Tumbler, EqualSeedsGiveEqualGames) {
+    auto clock = RegisterRules();
+    TumblerGame games[2];
+    for (auto& game : games) {
+        game.ExpectVariedReels();
+        EXPECT_TRUE(game.module.HasSolutions());
+
+        for (int turn = 0; turn < 5; ++turn) game.PlayTurn();
+        game.boostModule.ProcessAction(Make<RaradidUpgradeBoostAction>(), GameModuleProcessFlags::None);
+        for (int turn = 5; turn < 9; ++turn) game.PlayTurn();
+        game.boostModule.ProcessAction(Make<RaradidRespinBoostAction>(), GameModuleProcessFlags::None);
+        for (int turn = 9; turn < 20; ++turn) game.PlayTurn();
+        EXPECT_GT(game.module.PlayerState()->TotalScore, 50);
+    }
+    EXPECT_TRUE(Equal(games[0].module.PlayerState(), games[1].module.PlayerState()));
 }
 
 // ---- Around a game ----

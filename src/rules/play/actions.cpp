@@ -151,10 +151,6 @@ std::string ActionBase::ToString() const {
     return recordType().Name();
 }
 
-int ActionBase::MinClientVersionNumber() const {
-    return dynamic_cast<const ScholarBoostAction*>(this) ? 11200 : 0;
-}
-
 int WordSubmitAction::Score() const {
     return PlayedWord ? PlayedWord->Score : 0;
 }

@@ -83,7 +83,7 @@ bool BoostCostLogic::HasBypassCost(const BoostUsageAction& use, GameModuleProces
         std::ranges::count(GetParcelOrFail<BoostsDataParcel>(_parcels)->FreeBoosts, use.BoostType()) > 0;
 }
 
-BoostCostLogic::Price BoostCostLogic::GetPrice(const BoostUsageAction& use) const {
+BoostCostLogic::Price BoostCostLogic::GetPrice(const BoostUsageAction& use) {
     auto boosts = GetParcelOrFail<BoostsDataParcel>(_parcels);
     const int user = use.UserId;
     const BoostType type = use.BoostType();
@@ -119,7 +119,7 @@ BoostCostLogic::Price BoostCostLogic::GetPrice(const BoostUsageAction& use) cons
 }
 
 void BoostCostLogic::Pay(
-    const BoostUsageAction& use, const Price& price, const OrderedMap<Text, Value>& transactionData) const {
+    const BoostUsageAction& use, const Price& price, const OrderedMap<Text, Value>& transactionData) {
     if (use.BoostListing.Empty()) {
         return GetParcelOrFail<BoostsDataParcel>(_parcels)->DecrementFreeBoostLeft(
             use.UserId, use.BoostType());
@@ -156,14 +156,9 @@ LedgerEntry BoostCostLogic::EntryOf(const BoostUsageAction& use, OrderedMap<Text
         referTo(ReferenceType::SitAndGo, Concat(arena->TierId));
         data.Set(ITEM_CATEGORY_KEY, "SitAndGoBoost");
     } else if (auto gauntlet = GetParcel<GauntletDataParcel>(_parcels)) {
-        const bool isSwap = use.BoostType() == BoostType::SwapTileBoost;
-        const bool isBoard = use.BoostType() == BoostType::SwapBoard;
         const char* subtype = "";
-        if (isSwap) {
-            subtype = "SwapTilesBoostAction";
-        } else if (isBoard) {
-            subtype = "SwapBoardBoostAction";
-        }
+        if (use.BoostType() == BoostType::SwapTileBoost) subtype = "SwapTilesBoostAction";
+        if (use.BoostType() == BoostType::SwapBoard) subtype = "SwapBoardBoostAction";
         referTo(LexaroReferenceTypes::GauntletReference, gauntlet->TreeClimbKey, subtype);
     } else if (auto adventure = GetParcel<AdventureDataParcel>(_parcels)) {
         referTo(LexaroReferenceTypes::AdventuresReference, adventure->TreeClimbKey,

@@ -27,10 +27,10 @@ public:
     bool HasBypassCost(const BoostUsageAction& use, GameModuleProcessFlags flags) const;
 
     using Price = ICommonStorefrontService::Lines;
-    // Throws CommonException if the player can't pay the price.
-    Price GetPrice(const BoostUsageAction& use) const;
-    void Pay(const BoostUsageAction& use, const Price& price,
-        const OrderedMap<Text, Value>& transactionData) const;
+    // Also counts the advert that the player has watched for the boost. Throws CommonException if the player
+    // can't pay the price.
+    Price GetPrice(const BoostUsageAction& use);
+    void Pay(const BoostUsageAction& use, const Price& price, const OrderedMap<Text, Value>& transactionData);
 
 private:
     LedgerEntry EntryOf(const BoostUsageAction& use, OrderedMap<Text, Value> data) const;

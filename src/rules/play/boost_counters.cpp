@@ -34,8 +34,12 @@ bool BoostsDataParcel::HasFreebieLeft(int userId, BoostType type) const {
     return left && *left > 0;
 }
 
-void BoostsDataParcel::DecrementFreeBoostLeft(int userId, BoostType type, int by) {
-    Add(FreebiesLeft, userId, type, -by);
+void BoostsDataParcel::IncrementFreeBoostLeft(int userId, BoostType type) {
+    Add(FreebiesLeft, userId, type, 1);
+}
+
+void BoostsDataParcel::DecrementFreeBoostLeft(int userId, BoostType type) {
+    Add(FreebiesLeft, userId, type, -1);
 }
 
 bool BoostsDataParcel::HasVideoAdLeft(int userId, BoostType type) const {

@@ -53,9 +53,8 @@ Ref<ActionBase> BaseBoostModule::ProcessAction(const Ref<ActionBase>& action, Ga
         if (!Has(flags, GameModuleProcessFlags::Replay)) {
             Service<ICommonInventoryService>()->DebitCommodity(action->UserId, line->CommodityKey, 1, entry);
         }
-        // Subtracting -1 adds a free use.
-        Boosts->DecrementFreeBoostLeft(
-            action->UserId, BoostCommodityMapping::GetBoostTypeFromCommodityKey(line->CommodityKey), -1);
+        Boosts->IncrementFreeBoostLeft(
+            action->UserId, BoostCommodityMapping::GetBoostTypeFromCommodityKey(line->CommodityKey));
     }
     return nullptr;
 }

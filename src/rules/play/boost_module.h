@@ -15,7 +15,8 @@ public:
     Ref<ActionBase> ProcessAction(const Ref<ActionBase>& action, GameModuleProcessFlags flags) override;
 
 protected:
-    // Turns the boosts that were bought before the game into free uses for the first player.
+    // Turns the boosts that were bought before the game into free uses for the first player. Derived classes
+    // call this at the start of the game.
     void ResolvePreGameBoosts();
     // Calls `apply`, which returns whether the boost had an effect. If it had one, the player is charged
     // and the use is counted. If `apply` throws, the player pays nothing.

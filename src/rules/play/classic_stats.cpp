@@ -14,6 +14,11 @@ namespace Lexaro {
 
 using Stats = OrderedMap<Text, int>;
 
+// Letters with at least this score count as tough in the statistics.
+static constexpr int MinToughScore = 8;
+// "Words.Length.6" counts words of six letters or more.
+static constexpr size_t MinCountedLength = 2, MaxCountedLength = 15;
+
 static int ScoreOf(const TransferTile& tile, GameLocale locale) {
     return Tile::IsBlankTile(tile.Flags) ? 0 : CharacterMappings::CharacterScoreMap(locale)[tile.Flags];
 }
@@ -59,7 +64,7 @@ static void CountTiles(
     Stats& stats, const ClassicLexaroDataParcel& classic, const PlayTilesAction& play, GameLocale locale) {
     for (auto& tile : play.Tiles) {
         if (!tile->BoardIndex) continue;
-        if (ScoreOf(*tile, locale) > 7) ++stats["Letters.ToughCount"];
+        if (ScoreOf(*tile, locale) >= MinToughScore) ++stats["Letters.ToughCount"];
         auto& square = classic.BoardLayout->Squares.at(*tile->BoardIndex);
         if (square.IsPremium()) {
             const bool isLetter = square.TileMultiplier > 1;
@@ -72,7 +77,7 @@ static void CountWords(Stats& stats, const PlayTilesAction& play) {
     stats.Set("TilesPlaced", int(play.Tiles.size()));
     stats.Set("BingoWordsPlayed",
         int(std::ranges::count_if(play.WordsPlayed, [](auto& word) { return word->IsBingoWord; })));
-    for (size_t length = 2; length <= 15; ++length) {
+    for (size_t length = MinCountedLength; length <= MaxCountedLength; ++length) {
         auto isLongEnough = [&](auto& word) { return word->Tiles.size() >= length; };
         stats.Set(
             Concat("Words.Length.", length), int(std::ranges::count_if(play.WordsPlayed, isLongEnough)));
@@ -113,14 +118,15 @@ WordPuzzleGameTurnTakenEvent::WordPuzzleGameTurnTakenEvent(const WordSubmitActio
     auto& tiles = submit.PlayedWord->Tiles;
     StatUpdates = {{"PremiumTiles.TotalPlayed", 0}, {"Letters.ToughCount", 0}, {"Words.PlayedCount", 1}};
     for (auto& tile : tiles) {
-        if (tile->Score > 7) ++StatUpdates["Letters.ToughCount"];
-        if (int(tile->Type) <= 0) continue;  // not a premium
+        if (tile->Score >= MinToughScore) ++StatUpdates["Letters.ToughCount"];
+        const bool isPremium = tile->Type != NONE && tile->Type != DISABLED;
+        if (!isPremium) continue;
         const bool isLetter = tile->Type == DOUBLE_LETTER || tile->Type == TRIPLE_LETTER;
         const bool isDouble = tile->Type == DOUBLE_LETTER || tile->Type == DOUBLE_WORD;
         CountPremium(StatUpdates, isLetter, isDouble ? 2 : 3);
     }
     StatUpdates.Set("TilesPlaced", int(tiles.size()));
-    for (size_t length = 2; length <= 15; ++length) {
+    for (size_t length = MinCountedLength; length <= MaxCountedLength; ++length) {
         StatUpdates.Set(Concat("Words.Length.", length), tiles.size() >= length);
     }
     CountScore(StatUpdates, submit.Score());
@@ -133,20 +139,24 @@ LexaroGameEndEvent::LexaroGameEndEvent(const GameDetailDto& game, int userId) {
     if (!classic || !HasOpponents(game)) return;
     if (game.Status == GameStatus::Rejected) StatUpdates.Set("RejectGamesCount", 1);
     if (game.Status == GameStatus::Won) {
-        // The points that a player has won or lost by the tiles left on the racks.
-        auto offset = [&](size_t seat) {
-            return classic->Players.at(seat).As<LexaroPlayerStateDataParcel>()->RackTilesOffset;
-        };
-        const int first = game.Players[0]->Score - offset(0);
-        const int second = game.Players[1]->Score - offset(1);
-        const bool won = game.WinningPlayerId == userId;
-        if (first < second && won) StatUpdates.Set("Game.CloseRackBonusWin", 1);
-        if (second < first && !won) StatUpdates.Set("Game.CloseRackBonusLoss", 1);
-        for (size_t seat = 0; seat < classic->Players.size(); ++seat) {
-            if (classic->Players[seat]->UserId == userId && offset(seat) > 0) {
-                StatUpdates.Set("TotalScore", offset(seat));
+        const bool hasWon = game.WinningPlayerId == userId;
+        // The points won or lost by the tiles that were left on the racks, and the scores without them.
+        int ownRackPoints = 0;
+        int ownScore = 0;
+        int bestOtherScore = std::numeric_limits<int>::min();
+        for (size_t seat = 0; seat < std::min(classic->Players.size(), game.Players.size()); ++seat) {
+            auto player = classic->Players[seat].As<LexaroPlayerStateDataParcel>();
+            const int score = game.Players[seat]->Score - player->RackTilesOffset;
+            if (player->UserId == userId) {
+                ownRackPoints = player->RackTilesOffset;
+                ownScore = score;
+            } else {
+                bestOtherScore = std::max(bestOtherScore, score);
             }
         }
+        if (hasWon && ownScore < bestOtherScore) StatUpdates.Set("Game.CloseRackBonusWin", 1);
+        if (!hasWon && ownScore > bestOtherScore) StatUpdates.Set("Game.CloseRackBonusLoss", 1);
+        if (ownRackPoints > 0) StatUpdates.Set("TotalScore", ownRackPoints);
     }
     StatUpdates.Set("RematchesAvailable", 1);
 }

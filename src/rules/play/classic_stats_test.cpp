@@ -10,8 +10,6 @@
 #include "rules/play/api/records/turn_actions.h"
 
 using namespace Lexaro;
-using testing::Contains;
-using testing::Pair;
 
 namespace {
 
@@ -58,21 +56,24 @@ struct ClassicStats : testing::Test {
 
 TEST_F(ClassicStats, ATurnCountsItsWordsLettersAndSquares) {
     auto first = Taken(Play(11, "quiz", 50, /*isBingo=*/true));
-    EXPECT_THAT(first, Contains(Pair(Text("PremiumTiles.WordMultiplier.2"), 4)));
-    EXPECT_THAT(first, Contains(Pair(Text("PremiumTiles.TwoWordMultipliersOneTurn.2"), 1)));
-    EXPECT_THAT(first, Contains(Pair(Text("PremiumTiles.TotalPlayed"), 4)));
-    EXPECT_THAT(first, Contains(Pair(Text("Letters.ToughCount"), 2)));
-    EXPECT_THAT(first, Contains(Pair(Text("Words.Length.4"), 1)));
-    EXPECT_THAT(first, Contains(Pair(Text("Words.Length.5"), 0)));
-    EXPECT_THAT(first, Contains(Pair(Text("Words.ScoreBuckets.Fifty"), 1)));
-    EXPECT_THAT(first, Contains(Pair(Text("Words.ScoreBuckets.SeventyFive"), 0)));
-    EXPECT_THAT(first, Contains(Pair(Text("Words.FirstTurnBingos"), 1)));
+    const std::pair<const char*, int> expected[] = {
+        {"PremiumTiles.WordMultiplier.2", 4},
+        {"PremiumTiles.TwoWordMultipliersOneTurn.2", 1},
+        {"PremiumTiles.TotalPlayed", 4},
+        {"Letters.ToughCount", 2},
+        {"Words.Length.4", 1},
+        {"Words.Length.5", 0},
+        {"Words.ScoreBuckets.Fifty", 1},
+        {"Words.ScoreBuckets.SeventyFive", 0},
+        {"Words.FirstTurnBingos", 1},
+    };
+    for (auto [name, count] : expected) EXPECT_EQ(first.At(name), count) << name;
     EXPECT_FALSE(first.Contains("Words.BingosAfterBingo"));
     EXPECT_FALSE(first.Contains("TotalTurnDelay"));
 
     auto second = Taken(Play(22, "ab", 9, /*isBingo=*/true));
-    EXPECT_THAT(second, Contains(Pair(Text("Words.BingosAfterBingo"), 1)));
-    EXPECT_THAT(second, Contains(Pair(Text("TotalTurnDelay"), 1)));
+    EXPECT_EQ(second.At("Words.BingosAfterBingo"), 1);
+    EXPECT_EQ(second.At("TotalTurnDelay"), 1);
 
     auto third = Taken(Play(11, "ab", 9, /*isBingo=*/true));
     EXPECT_FALSE(third.Contains("Words.FirstTurnBingos"));
@@ -89,6 +90,9 @@ TEST_F(ClassicStats, AGameCountsCloseWinsAndRematches) {
     using Stats = OrderedMap<Text, int>;
     EXPECT_EQ(LexaroGameEndEvent(game, 11).StatUpdates,
         (Stats{{"Game.CloseRackBonusWin", 1}, {"TotalScore", 12}, {"RematchesAvailable", 1}}));
+    // Without the tiles left on the racks, the second player would have won.
+    EXPECT_EQ(LexaroGameEndEvent(game, 22).StatUpdates,
+        (Stats{{"Game.CloseRackBonusLoss", 1}, {"RematchesAvailable", 1}}));
 
     game.Players[1]->UserId = -2;  // a computer opponent
     EXPECT_EQ(LexaroGameEndEvent(game, 11).StatUpdates, Stats());

@@ -55,7 +55,7 @@ bool HxGameProgressManager::ProcessAction(const Ref<ActionBase>& action, Flags f
     bool accepted = true;
     std::vector<Ref<ActionBase>> queue{action};
     for (size_t i = 0; i < queue.size(); ++i) {
-        Ref<ActionBase> next = queue[i];  // a copy, because Apply adds to the queue
+        Ref<ActionBase> next = queue[i];  // a copy, because ApplyAction adds to the queue
         if (next->Id.Empty()) next->Id = FollowUpId(*action, *next, i);
         accepted = Apply(next, flags, queue);
         if (accepted && !next->StopPropagation && !Has(flags, Flags::Simulate)) Record(next, action->UserId);

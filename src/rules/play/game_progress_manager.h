@@ -1,8 +1,8 @@
 // Applies the rules of one running game. Client and server process the same actions and reach the same state.
 //
 //   HxGameProgressManager manager(game);
-//   manager.Init(DictionaryManager::ForLocale(game->Locale()));
-//   if (manager.ProcessAction(action)) Post(manager.GetProcessRequest());
+//   manager.Init(DictionaryManager::ForLocale(*game->GameLocale()));
+//   if (manager.ProcessAction(action)) Post(manager.CreateRequest());
 #pragma once
 #include "rules/board/api/common_exception.h"
 #include "rules/play/api/records/game_requests.h"
@@ -23,7 +23,7 @@ public:
     // accepted. Passes on the exceptions of modules.
     bool ProcessAction(
         const Ref<ActionBase>& action, GameModuleProcessFlags flags = GameModuleProcessFlags::None);
-    // Returns the actions that were applied since the last call, for the server.
+    // Returns a request for the server with the actions that were applied since the last call.
     Ref<ProcessEventsRequest> GetProcessRequest();
     bool HasPending() const { return !_pending.empty(); }
 

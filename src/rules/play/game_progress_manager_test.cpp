@@ -3,8 +3,8 @@
 #include <gtest/gtest.h>
 
 #include "platform/foundation/api/records/game_lists.h"
-#include "platform/foundation/clock.h"
 #include "platform/foundation/common_service_factory.h"
+#include "platform/foundation/testing.h"
 #include "rules/board/api/common_exception.h"
 #include "rules/board/api/lexaro_errors.h"
 #include "rules/board/api/records/board.h"
@@ -21,13 +21,6 @@ using Flags = GameModuleProcessFlags;
 namespace {
 
 const DateTime noon(2024, 1, 31, 12, 0, 0, 0, DateTimeKind::Utc);
-
-struct TestClock : IClock {
-    DateTime ServerTime() override { return noon; }
-    DateTime DeviceTime() override { return noon; }
-    void Update() override {}
-    void Sync() override {}
-};
 
 // Stores the applied actions, as the rules of every type of game do, and makes a random draw for each.
 struct StoringModule : BaseGameModule {
@@ -62,7 +55,7 @@ struct StrictModule : BaseGameModule {
 
 struct ProgressManagerTest : testing::Test {
     ProgressManagerTest() {
-        CommonServiceFactory::Register<IClock, TestClock>();
+        CommonServiceFactory::Register<IClock>(Make<Testing::TestClock>(noon));
         auto modules = Make<GameModulesFactory>();
         modules->RegisterModule<StoringModule>("StoringModule");
         modules->RegisterModule<StrictModule>("StrictModule");

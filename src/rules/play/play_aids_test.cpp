@@ -13,6 +13,7 @@ using testing::ElementsAre;
 
 namespace {
 
+// Each row: for how many possible moves it applies, up to which share of their score range, and the level.
 Ref<WordPowerMeterDataParcel> Levels(std::vector<std::tuple<int, float, int>> rows) {
     auto levels = Make<WordPowerMeterDataParcel>();
     for (auto [count, percent, value] : rows) {
@@ -24,34 +25,39 @@ Ref<WordPowerMeterDataParcel> Levels(std::vector<std::tuple<int, float, int>> ro
     return levels;
 }
 
+// A reading as one number: its level, or one of these if there is none.
+constexpr int InvalidWordReading = -PowerMeter::Reading::InvalidWord;
+constexpr int NoMovesReading = -PowerMeter::Reading::NoAvailableMoves;
+int ToNumber(const PowerMeter::Reading& reading) {
+    return reading.kind == PowerMeter::Reading::Level ? reading.level : -int(reading.kind);
+}
+
 }
 
 TEST(PowerMeter, RatesAScoreAgainstAllPossibleScores) {
-    using Reading = PowerMeter::Reading;
     auto levels = Levels({{3, 1, 3}, {3, 0.25, 1}, {3, 0.5, 2}, {1, 1, 9}});
     struct {
         std::vector<float> scores;
         int score;
-        int level;  // or the negative kind of a reading without a level
+        int level;
     } cases[] = {
         {{4, 10, 24}, 4, 1},
         {{4, 10, 24}, 12, 2},
         {{4, 10, 24}, 24, 3},
         {{4, 5, 6, 24}, 24, 3},
-        {{4, 10, 24}, 30, -Reading::InvalidWord},
-        {{4, 10}, 4, -Reading::InvalidWord},
+        {{4, 10, 24}, 30, InvalidWordReading},
+        {{4, 10}, 4, InvalidWordReading},
         {{7}, 7, 9},
         {{7, 7, 7}, 7, 3},  // each of these moves is the best one
-        {{}, 7, -Reading::NoAvailableMoves},
+        {{}, 7, NoMovesReading},
     };
     for (auto& [scores, score, level] : cases) {
-        auto reading = ReadPowerMeter(scores, score, *levels);
-        EXPECT_EQ(reading.kind == Reading::Level ? reading.level : -int(reading.kind), level);
+        EXPECT_EQ(ToNumber(ReadPowerMeter(scores, score, *levels)), level);
     }
 }
 
 TEST(PowerMeter, AnswersWhenTheSearchIsDone) {
-    // Runs a task only when the test calls Do.
+    // Runs a task only when the test says so.
     struct Later : IParallelService {
         std::vector<Ref<IParallelTask>> tasks;
         void QueueWork(Ref<IParallelTask> task) override { tasks.push_back(task); }
@@ -65,36 +71,36 @@ TEST(PowerMeter, AnswersWhenTheSearchIsDone) {
     auto layout = Make<BoardLayout>(TestLayout());
     BoardState board(*layout);
     PowerMeter meter(EnglishWords({"cat", "at"}), layout);
-    std::vector<int> answers;  // levels, or the negative kinds of readings without a level
+    std::vector<int> answers;
     auto ask = [&](int score) {
-        meter.AnalyzeWhenReady(score, Levels({{1, 0.9, 4}, {1, 1, 5}}), [&](PowerMeter::Reading reading) {
-            answers.push_back(reading.kind ? -int(reading.kind) : reading.level);
-        });
+        meter.AnalyzeWhenReady(score, Levels({{1, 0.9, 4}, {1, 1, 5}}),
+            [&](PowerMeter::Reading reading) { answers.push_back(ToNumber(reading)); });
     };
 
     meter.PrepareCache(board, EnglishRack("xx"));
-    ask(4);
+    ask(4);  // dropped, because the rack changes
     meter.PrepareCache(board, EnglishRack("cat"));
-    ask(1000);
+    ask(1000);  // replaced by the next question
     ask(10);
 
     later->Do(0);
     EXPECT_TRUE(answers.empty());
 
     later->Do(1);
-    ask(1000);
+    ask(1000);  // answered at once
 
     Lay(board, *layout, "AT", /*x=*/6, /*y=*/7, /*isVertical=*/false);
     meter.PrepareCache(board, EnglishRack("at"));
     later->Do(2);
     ask(3);  // the best score, because the blanks on the board are worth nothing
 
-    EXPECT_THAT(answers, ElementsAre(5, -PowerMeter::Reading::InvalidWord, 5));
+    EXPECT_THAT(answers, ElementsAre(5, InvalidWordReading, 5));
 }
 
 TEST(RackLeaves, KeepOneValueForEachLeave) {
     CalculatedRackLeaves leaves;
     leaves.AddLeaves({"e", "e", "a"}, {{{"e"}, 3}, {{"a", "e"}, -12}, {{"e", "a"}, 7}, {{"e", "e"}, 255}});
+    // Seven bits for the slots of the rack, one for the sign, and eight for the value.
     EXPECT_THAT(leaves.Data, ElementsAre(0x8103, 0xA00C, 0xC1FF));
     EXPECT_EQ(leaves.GetLeaveValue(std::vector<Text>{"e", "a"}), -12);
     EXPECT_EQ(leaves.GetLeaveValue(std::vector<Text>{"e", "e"}), 255);

@@ -19,9 +19,10 @@ public:
     ~PowerMeter() { Forget(); }
     PowerMeter(const PowerMeter&) = delete;
 
-    // Must be called whenever the board or the rack has changed. Drops a question that is still open.
+    // Must be called whenever the board or the rack has changed. Drops an analysis that still waits.
     void PrepareCache(const BoardState& board, Rack rack);
-    // Calls `answer` at once, or when the search is done. A new question replaces one that is still open.
+    // Calls `onReading` at once, or when the search is done. If the analysis is dropped before that, or
+    // replaced by a new one, `onReading` is never called.
     void AnalyzeWhenReady(int score, Ref<WordPowerMeterDataParcel> levels, Function<void(Reading)> answer);
 
 private:

@@ -130,34 +130,36 @@ RackRefillConstraints GetRackConstraints(const ClassicLexaroDataParcel& state, G
 
 std::map<int, std::vector<LocaleLetter>> CommonRackRefill(const ClassicLexaroDataParcel& state,
     std::optional<GameMode> mode, IRandom& random, RackRefillConstraints constraints) {
-    auto& [counts, letters, exclude, turnOffset] = constraints;
-    std::deque<Text> required(letters.begin(), letters.end());
+    std::deque<Text> required(constraints.RequiredLetters.begin(), constraints.RequiredLetters.end());
+    auto& letterCounts = constraints.CurCount;
+    auto& excluded = constraints.ExcludeLetters;
+    const bool limitsRepeats = letterCounts && IsRiggedRack(state, constraints.TurnOffset);
     // How many equal letters a rack may have. 0 means any number.
-    const int most = counts && IsRiggedRack(state, turnOffset) ? state.RiggedRack->MaxRepeatLetters : 0;
-    if (most) {
-        for (auto& [letter, count] : *counts) {
-            if (count >= most) exclude.push_back(letter);
+    const int maxRepeats = limitsRepeats ? state.RiggedRack->MaxRepeatLetters : 0;
+    if (maxRepeats) {
+        for (auto& [letter, count] : *letterCounts) {
+            if (count >= maxRepeats) excluded.push_back(letter);
         }
     }
 
-    std::map<int, std::vector<LocaleLetter>> drawn;
+    std::map<int, std::vector<LocaleLetter>> drawnBySeat;
     auto players = Drawing(state, mode);
     for (size_t seat = 0; seat < players.size(); ++seat) {
         if (!players[seat]) continue;
         auto& rack = players[seat]->Rack;
-        auto& own = drawn[int(seat)];
+        auto& ownLetters = drawnBySeat[int(seat)];
         int missing = std::min(int(RackSize) - int(rack.size()), state.TileBag->TilesLeft());
         for (; missing > 0; --missing) {
-            auto letter = Draw(random, *state.TileBag, required, exclude);
+            auto letter = Draw(random, *state.TileBag, required, excluded);
             if (!letter) continue;
             rack.push_back(letter->Letter);
-            own.push_back(*letter);
-            if (!counts) continue;
-            const int count = ++(*counts)[letter->Letter];
-            if (count == most) exclude.push_back(letter->Letter);
+            ownLetters.push_back(*letter);
+            if (!letterCounts) continue;
+            const int count = ++(*letterCounts)[letter->Letter];
+            if (count == maxRepeats) excluded.push_back(letter->Letter);
         }
     }
-    return drawn;
+    return drawnBySeat;
 }
 
 void ClearRack(const ClassicLexaroDataParcel& state, LexaroPlayerStateDataParcel& player, GameLocale locale) {

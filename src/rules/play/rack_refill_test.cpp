@@ -12,6 +12,7 @@ using namespace Lexaro;
 
 namespace {
 
+// `bag` has pairs of a letter id and the number of such tiles.
 ClassicLexaroDataParcel Game(std::vector<std::vector<Text>> racks, Bytes bag) {
     ClassicLexaroDataParcel game;
     game.TileBag = Make<TileBagState>();

@@ -31,6 +31,7 @@ std::map<uint8_t, int> Copies(RackTiles rack) {
     return copies;
 }
 
+// Several rules don't apply to racks with only a few tiles.
 bool HasVowel(GameLocale locale, RackTiles rack) {
     return rack.size() < 3 ||
         HasAny(locale, rack, [&](auto& letter) { return CharacterMappings::IsVowel(locale, letter); });
@@ -53,11 +54,12 @@ bool HasAPartnerForQ(GameLocale locale, RackTiles rack) {
 }
 
 bool IsWorthSomething(GameLocale locale, RackTiles rack) {
+    static constexpr int MinValue = 11;
     int value = 0;
     for (auto& tile : rack) {
         value += tile->IsBlank ? 0 : CharacterMappings::GetScoreForLetter(locale, LetterOf(locale, *tile));
     }
-    return rack.size() < 3 || value > 10;
+    return rack.size() < 3 || value >= MinValue;
 }
 
 bool HasOnePairAtMost(GameLocale, RackTiles rack) {

@@ -27,8 +27,9 @@ struct ExchangedTiles {
     Text Played;
     Text Received;
 };
-// Exchanges tiles of a rack for new ones from the bag. If possible, the first `unique` new letters differ
-// from all letters given back. Returns nothing, and changes nothing, if the bag has fewer than seven tiles.
+// Exchanges tiles of a rack for new ones from the bag. If possible, the first `uniqueCount` new letters
+// differ from all letters given back. Returns nothing, and changes nothing, if the bag has fewer than seven
+// tiles.
 std::optional<ExchangedTiles> ExchangeTiles(std::vector<Text>& rack, std::span<const Ref<Tile>> tiles,
     TileBagState& bag, IRandom& random, size_t unique = 0);
 

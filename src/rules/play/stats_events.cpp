@@ -30,8 +30,9 @@ GameTurnTakenEvent::GameTurnTakenEvent(const ActionBase& action) {
 }
 
 bool TurnBasedGameEndEvent::IsQualified(const GameDetailDto& game) {
+    static constexpr int MinTurns = 4;
     auto rules = GetParcel<GameRulesDataParcel>(game.Data);
-    return rules && rules->TurnCount() > 3;
+    return rules && rules->TurnCount() >= MinTurns;
 }
 
 bool TurnBasedGameEndEvent::IsCancelled(const GameDetailDto& game) {

@@ -15,9 +15,9 @@ public:
 
     bool OnFreeSquares() const {
         for (size_t i = 0; i < _placed.size(); ++i) {
-            int square = _placed[i]->BoardIndex;
-            if (square < 0 || size_t(square) >= _layout.Squares.size() || _board.HasTileOnIndex(square) ||
-                IsSquareDisabledOnExtra(_layout, square)) {
+            const int square = _placed[i]->BoardIndex;
+            const bool isOnBoard = square >= 0 && size_t(square) < _layout.Squares.size();
+            if (!isOnBoard || _board.HasTileOnIndex(square) || IsSquareDisabledOnExtra(_layout, square)) {
                 return false;
             }
             if (i > 0 && _placed[i - 1]->BoardIndex == square) return false;
@@ -59,6 +59,7 @@ public:
         return words;
     }
 
+    // Checks that the play touches tiles on the board or covers a start square.
     BoardSubmitState CheckContact(const std::vector<TilePlacedEventArgs>& words) const {
         using enum BoardSubmitState;
         bool first = _board.Tiles().empty();

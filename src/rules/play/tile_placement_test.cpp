@@ -49,6 +49,20 @@ std::string Words(const std::vector<TilePlacedEventArgs>& words) {
     return all;
 }
 
+// Returns the tiles that the player must lay for this move.
+std::vector<Ref<Tile>> TilesOf(const Move& move, const BoardLayout& layout, const BoardState& board) {
+    std::vector<Ref<Tile>> tiles;
+    auto squares = move.GetBoardIndexes(GameLocale::English_US, layout.Width);
+    for (size_t letter = 0; letter < squares.size(); ++letter) {
+        if (board.HasTileOnIndex(squares[letter])) continue;
+        const bool isBlank = move.blankBitMap >> letter & 1;
+        const uint8_t flags =
+            Tile::GetFlagForLetter(GameLocale::English_US, move.word.View().substr(letter, 1), isBlank);
+        tiles.push_back(Make<Tile>(flags, squares[letter]));
+    }
+    return tiles;
+}
+
 }
 
 TEST_F(TilePlacementTest, TheFirstWordMustCoverAStartSquare) {
@@ -76,19 +90,19 @@ TEST_F(TilePlacementTest, LaterWordsMustTouchTilesOrAStartSquare) {
     EXPECT_EQ(Play("so", 0, 0).State, ERROR_NOT_BUILT_FROM_EXISTING_LETTERS);
     EXPECT_EQ(Play("as", 7, 0).State, OK);  // covers the other start square
 
-    auto hook = Play("so", 5, 2, /*vertical=*/true);
+    auto hook = Play("so", 5, 2, /*isVertical=*/true);
     // The squares below "cat" don't multiply the score again.
     EXPECT_EQ(Words(hook.Success), "cats6 so2 ");
     EXPECT_EQ(hook.Success[0].GetPlayedWord(*layout)->SquareFlags, (Bytes{0, 0, 0, 0}));
 
     // The new word uses the "a" on the board.
-    EXPECT_EQ(Words(Play("c-t", 3, 1, /*vertical=*/true).Success), "cat5 ");
+    EXPECT_EQ(Words(Play("c-t", 3, 1, /*isVertical=*/true).Success), "cat5 ");
 }
 
 TEST_F(TilePlacementTest, OneInvalidWordRejectsTheWholePlay) {
     Lay("cat", 2, 2);
 
-    auto wrong = Play("sx", 5, 2, /*vertical=*/true, /*commit=*/true);
+    auto wrong = Play("sx", 5, 2, /*isVertical=*/true, /*commit=*/true);
 
     EXPECT_EQ(wrong.State, ERROR_INVALID_WORD_FORMED);
     EXPECT_EQ(Words(wrong.Success), "cats6 ");
@@ -155,18 +169,9 @@ TEST(TilePlacement, AgreesWithTheSearchForMoves) {
             const Move& move = found.Moves[i];
             // Bingos are rare, so each of them is checked, but only every seventh of the other moves.
             if (i % 7 && !move.isBingo) continue;
-            std::vector<Ref<Tile>> tiles;
-            auto squares = move.GetBoardIndexes(GameLocale::English_US, layout.Width);
-            for (size_t letter = 0; letter < squares.size(); ++letter) {
-                if (board.HasTileOnIndex(squares[letter])) continue;
-                const bool isBlank = move.blankBitMap >> letter & 1;
-                const uint8_t flags = Tile::GetFlagForLetter(
-                    GameLocale::English_US, move.word.View().substr(letter, 1), isBlank);
-                tiles.push_back(Make<Tile>(flags, squares[letter]));
-            }
+            auto tiles = TilesOf(move, layout, board);
             dictionary.SetupTiles(tiles);
-
-            auto placed = PlaceTiles(layout, board, tiles, &dictionary, false);
+            auto placed = PlaceTiles(layout, board, tiles, &dictionary, /*commit=*/false);
             int score = 0;
             for (auto& word : placed.Success) score += word.WordScore;
             ASSERT_EQ(placed.State, OK) << move.word;

@@ -43,14 +43,12 @@ struct Ann : ILexaroRuleDataService {
     }
     std::optional<MetagameObjectFacts> GetMetagameObject(int, const Text& key) override {
         if (key == "Tile") return MetagameObjectFacts{3, 3, [] { return MetagameObjectStatus::COMPLETED; }};
-        if (key == "Ring") {
-            // The status of "Ring" depends on a rule that asks for the same status.
-            return MetagameObjectFacts{0, {}, [] {
-                                           return MetagameObjectStatus(Judge(Of(
-                                               "METAGAME", "Metagame", "'Type': 'STATUS', 'Key': 'Ring'")));
-                                       }};
-        }
+        if (key == "Ring") return MetagameObjectFacts{0, {}, StatusOfRing};
         return {};
+    }
+    // Depends on a rule that asks for the same status.
+    static MetagameObjectStatus StatusOfRing() {
+        return MetagameObjectStatus(Judge(Of("METAGAME", "Metagame", "'Type': 'STATUS', 'Key': 'Ring'")));
     }
     DateTime GetLastDatePlayed(int) override { return tuesday; }
     DateTime GetInstallDate(int) override { return tuesday; }

@@ -217,8 +217,8 @@ DateTime GetQualifyingDate(const CalendarRuleParams& rule, DateTime refDate) {
         case DOW:
             return time.AddDays(double(rule.Val) - DaysSinceMonday(time)).Date().AddHours(rule.HourAnchor);
         case HOD:
-            return DateTime(time.Year(), time.Month(), time.Day(), rule.Val, 0, 0, 0, DateTimeKind::Utc);
-        case DOM: return DateTime(time.Year(), time.Month(), rule.Val, 0, 0, 0, 0, DateTimeKind::Utc);
+            return DateTime(time.Year(), time.Month(), time.Day(), rule.Val).WithKind(DateTimeKind::Utc);
+        case DOM: return DateTime(time.Year(), time.Month(), rule.Val).WithKind(DateTimeKind::Utc);
         default: return DateTime::Min();
     }
 }
@@ -234,13 +234,15 @@ static Lexaro::ILexaroRuleDataService& OfTheGame(IRuleDataService& data) {
 // The status of an object depends on its rules. They may ask for the status of other objects, and these may
 // depend on the first object again. Throws InvalidOperation then, because the question would never end.
 static Lexaro::MetagameObjectStatus StatusOf(const Lexaro::MetagameObjectFacts& object, const Text& key) {
-    thread_local std::set<Text> asked;
-    const bool isNew = asked.insert(key).second;
+    thread_local std::set<Text> openKeys;
+    const bool isNew = openKeys.insert(key).second;
     if (!isNew) {
         throw InvalidOperation(Concat("The status of ", key, " depends on itself"));
     }
-    // The deleter runs when this function ends, even if Status() throws.
-    std::shared_ptr<void> answered(nullptr, [&](void*) { asked.erase(key); });
+    struct KeyCloser {
+        const Text& key;
+        ~KeyCloser() { openKeys.erase(key); }  // runs even if Status() throws
+    } closer{key};
     return object.Status();
 }
 

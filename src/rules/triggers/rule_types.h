@@ -5,10 +5,10 @@
 
 namespace Harbix {
 
-// `a` is the player's value, `b` the rule's. The result is false if the operator doesn't suit the type.
+// The result is false if the operator doesn't suit the type.
 bool Compare(RuleOperators op, int64_t a, int64_t b);
 bool Compare(RuleOperators op, DateTime a, DateTime b);
-// Ignores upper and lower case. IN looks for `a` in a list such as "x, y, z".
+// Ignores upper and lower case. IN looks for the player's value in a list such as "x, y, z".
 bool Compare(RuleOperators op, const Text& a, const Text& b);
 
 // ---- Evaluating the parameters ----

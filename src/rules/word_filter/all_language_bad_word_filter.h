@@ -19,7 +19,7 @@ public:
     // spaces, or with `atPunctuation` by all characters that aren't letters or digits.
     std::string RunFilter(std::string_view input, bool atPunctuation) const;
     std::string SymbolicFilter(std::string_view input) const {
-        return RunFilter(RunFilter(input, false), true);
+        return RunFilter(RunFilter(input, /*atPunctuation=*/false), /*atPunctuation=*/true);
     }
 
     static std::string ConvertSymbolsInWord(std::string_view text);  // "h3ll0" to "hello"

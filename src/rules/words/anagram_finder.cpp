@@ -49,7 +49,7 @@ struct Finder {
             --source;
             letters.push_back(uint8_t(letter));
             int sum = score + CharacterMappings::CharacterScoreMap(dawg.Locale())[letter + 1];
-            if (dawg.Ends(list) >> letter & 1) Add(sum);
+            if (dawg.CompletesWord(list, letter)) Add(sum);
             Search(dawg.Next(list, letter), sum);
             letters.pop_back();
             ++source;

@@ -52,7 +52,7 @@ Dawg::Dawg(std::span<const uint8_t> file, GameLocale locale)
     }
 }
 
-// Copies the list that begins with the edge `first`, and all lists that it leads to, to _lists.
+// Copies the list that begins with the edge `firstEdge`, and all lists that it leads to, to _lists.
 Dawg::List Dawg::Load(std::span<const uint32_t> edges, uint32_t first, std::vector<List>& loaded, int depth) {
     const int bits = DawgLetterBits(_charsetSize);
     constexpr uint32_t Begun = ~0u;  // marks a list that is still being copied
@@ -135,7 +135,7 @@ std::optional<Dawg::List> Dawg::Follow(std::string_view prefix) const {
     List list = _root;
     while (!prefix.empty()) {
         int letter = TakeLetter(prefix);
-        if (letter < 0 || !(list.letters >> letter & 1)) return std::nullopt;
+        if (letter < 0 || !list.Has(letter)) return std::nullopt;
         list = Next(list, letter);
     }
     return list;
@@ -150,8 +150,8 @@ bool Dawg::HasWord(std::string_view word) const {
     while (!word.empty()) {
         int letter = TakeLetter(word);
         if (letter < 0) return false;
-        if (word.empty()) return Ends(list) >> letter & 1;
-        if (!(list.letters >> letter & 1)) return false;
+        if (word.empty()) return CompletesWord(list, letter);
+        if (!list.Has(letter)) return false;
         list = Next(list, letter);
     }
     return false;
@@ -174,7 +174,7 @@ bool Dawg::Visit(List list, std::string& word, const std::function<bool(const st
         int letter = std::countr_zero(letters);
         size_t length = word.size();
         word += _letters[letter];
-        if (Ends(list) >> letter & 1 && !take(word)) return false;
+        if (CompletesWord(list, letter) && !take(word)) return false;
         if (!Visit(Next(list, letter), word, take)) return false;
         word.resize(length);
     }
@@ -219,7 +219,7 @@ void Dawg::FindWordsPrefixedBy(
         for (uint32_t rest = list.letters; rest; rest &= rest - 1) {
             const int letter = std::countr_zero(rest);
             auto& word = queue.emplace_back(Next(list, letter), begun + _letters[size_t(letter)]).second;
-            if (Ends(list) >> letter & 1 && !take(word)) return;
+            if (CompletesWord(list, letter) && !take(word)) return;
         }
     }
 }

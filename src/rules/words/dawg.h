@@ -26,7 +26,7 @@ public:
     bool HasPrefix(std::string_view prefix) const;
     // The letters that turn the prefix into a word when they are appended.
     std::vector<std::string> GetAllOneTileSuffixesFor(std::string_view prefix) const;
-    // Calls `take` for each word until it returns false.
+    // Calls `visit` for each word until it returns false.
     void GetAllWords(const std::function<bool(const std::string& word)>& take) const;
     // The same for the words that begin with the prefix, shortest first. An empty prefix finds nothing.
     void FindWordsPrefixedBy(
@@ -38,10 +38,12 @@ public:
     struct List {
         uint32_t letters = 0;  // a bit for each letter
         uint32_t at = 0;       // where the list begins in _lists
+        bool Has(int letter) const { return letters >> letter & 1; }
     };
     List Root() const { return _root; }
     // The letters of the list that complete a word.
     uint32_t Ends(List list) const { return _lists[list.at]; }
+    bool CompletesWord(List list, int letter) const { return Ends(list) >> letter & 1; }
     // The letters that may follow `letter`, which must be in the list.
     List Next(List list, int letter) const {
         const uint32_t* next = &_lists[list.at + 1 + 2 * std::popcount(list.letters & ((1u << letter) - 1))];
@@ -66,9 +68,9 @@ private:
 
     GameLocale _locale;
     int _charsetSize = 0;
-    // All lists, one behind the other. A list begins with its Ends(). Then each of its letters, the lowest
-    // number first, has two entries: the List that follows this letter. So a search sees which letters may
-    // follow without reading the next list. Index 0 is the empty list.
+    // All lists, one behind the other. A list begins with its WordEnds(). Then each of its letters, the
+    // lowest number first, has two entries: the List that follows this letter. So a search sees which letters
+    // may follow without reading the next list. Index 0 is the empty list.
     std::vector<uint32_t> _lists{0};
     List _root;
     std::vector<std::string> _letters;  // the character of each letter, by number

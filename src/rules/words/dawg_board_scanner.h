@@ -25,7 +25,7 @@ public:
 
     GameLocale Locale() const { return _dawg->Locale(); }
 
-    // Returns all moves, or passes them to `solution`, in the order in which they are found.
+    // Returns all moves, or passes them to `filter`, in the order in which they are found.
     std::vector<Move> Scan(
         const BoardLayout& layout, const BoardState& state, Rack rack, ScanOptions options = {}) const;
     void Scan(const BoardLayout& layout, const BoardState& state, Rack rack, IDawgScannerMoveFilter& solution,

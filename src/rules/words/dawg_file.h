@@ -14,6 +14,7 @@
 
 namespace Lexaro {
 
+// From the longest list to the shortest. If a list is missing, the one before it takes its place.
 enum class DawgType : int32_t { Full = 0, Common = 1, Familiar = 2 };
 ENUM_NAMES(DawgType, Full, Common, Familiar)
 
@@ -23,8 +24,6 @@ DawgType FromSuffix(const Text& suffix);  // throws InvalidOperation for an unkn
 struct DawgFile {
     GameLocale Locale{};
     ::Lexaro::DawgType DawgType{};
-
-    bool IsCommon() const { return DawgType == ::Lexaro::DawgType::Common; }
     Text FileName() const;
 
     bool operator==(const DawgFile&) const = default;

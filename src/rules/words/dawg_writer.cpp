@@ -16,7 +16,7 @@ public:
         Close(shared);
         _open.resize(std::max(_open.size(), word.size() + 1));
         for (size_t i = shared; i < word.size(); ++i) _open[i] += char32_t(word[i]);
-        _open[word.size() - 1].back() |= 4u << _letterBits;  // a word ends here
+        _open[word.size() - 1].back() |= WordEnd();
         _last = word;
     }
 
@@ -24,10 +24,10 @@ public:
         Close(0);
         // The list of the first letters goes to the front of the file, which moves all other lists back.
         std::u32string edges = _open[0];
-        edges.back() |= 1u << _letterBits;  // the list ends here
+        edges.back() |= ListEnd();
         uint32_t shift = edges.size() - 1;
         edges += std::u32string_view(_edges).substr(1);
-        if (edges.size() >= 1u << (29 - _letterBits)) throw InvalidArgument("Too many words for one file");
+        if (edges.size() >= 1u << (32 - ChildBit())) throw InvalidArgument("Too many words for one file");
         for (char32_t& edge : edges) {
             if (edge >> ChildBit()) edge += shift << ChildBit();
         }
@@ -40,6 +40,9 @@ public:
     }
 
 private:
+    // The bits of an edge that follow its letter.
+    uint32_t ListEnd() const { return 1u << _letterBits; }
+    uint32_t WordEnd() const { return 4u << _letterBits; }
     // The position of the bits that tell where the next list begins.
     int ChildBit() const { return _letterBits + 3; }
 
@@ -48,7 +51,7 @@ private:
         for (size_t i = _last.size(); i > length; --i) {
             std::u32string& list = _open[i];
             if (list.empty()) continue;
-            list.back() |= 1u << _letterBits;  // the list ends here
+            list.back() |= ListEnd();
             auto [known, isNew] = _lists.try_emplace(list, uint32_t(_edges.size()));
             if (isNew) _edges += list;
             _open[i - 1].back() |= known->second << ChildBit();
@@ -63,7 +66,7 @@ private:
 
     int _charsetSize, _letterBits;
     std::string _last;
-    std::vector<std::u32string> _open;  // [i]: the letters that may follow the first i letters of _last
+    std::vector<std::u32string> _open;  // [i]: the letters that may follow the first i letters of _lastWord
     std::u32string _edges{U'\0'};  // the edges of all complete lists; index 0 means "no list"
     std::unordered_map<std::u32string, uint32_t> _lists;  // where each complete list begins in _edges
 };

@@ -4,6 +4,10 @@
 
 namespace Lexaro {
 
+bool CrossesClosedBorder(const BoardLayout& layout, const WordSquares& word) {
+    return CrossesDisabledConnection(layout, word.x, word.y, word.length, word.isVertical);
+}
+
 Move FoundMove::ToMove() const {
     return {Word(), x, y, blankBitMap, float(score), isVertical, isBingo, uint8_t(rackLettersUsed)};
 }
@@ -21,9 +25,7 @@ void SortByScore(std::vector<Move>& moves) {
 }
 
 void AllValidMovesFilter::Add(const FoundMove& move) {
-    if (!CrossesDisabledConnection(_layout, move.x, move.y, move.length, move.isVertical)) {
-        Moves.push_back(move.ToMove());
-    }
+    if (!CrossesClosedBorder(_layout, move)) Moves.push_back(move.ToMove());
 }
 
 }

@@ -14,6 +14,9 @@ struct WordSquares {
     bool isVertical;
 };
 
+// Whether a closed border of the board lies between two of these squares. No word may cross it.
+bool CrossesClosedBorder(const BoardLayout& layout, const WordSquares& word);
+
 struct FoundMove : WordSquares {
     const Dawg& dawg;
     // The letter numbers of the whole word. They are valid only until Add() returns.
@@ -34,7 +37,8 @@ class IDawgScannerMoveFilter {
 public:
     virtual ~IDawgScannerMoveFilter() = default;
     virtual void Add(const FoundMove& move) = 0;
-    virtual bool HasEnough() const { return false; }  // true ends the search early
+    // True ends the search early. The generator doesn't ask after every move, so a few more may come.
+    virtual bool HasEnough() const { return false; }
 };
 
 // Keeps all moves except those that cross a closed border of the board.

@@ -169,6 +169,18 @@ private:
         });
     }
 
+    // The points of the tiles in the word that a new tile on this square forms across the line.
+    int PointsAcross(int x, int y) const {
+        int points = 0;
+        for (int step : {-1, 1}) {
+            for (int line = x + step; HasTile(line, y); line += step) {
+                const bool isBlank = _marked[line][y] != _rows[line][y];
+                if (!isBlank || _options.BlankTilesHasScore) points += Value(_rows[line][y]);
+            }
+        }
+        return points;
+    }
+
     // Scores a word that begins at (x, y), and adds it to _moves.
     void Found(const std::u32string& word, int x, int y) {
         auto rack = _full;
@@ -206,17 +218,12 @@ private:
             ++move.rackLettersUsed;
             wordTimes *= wordMultiplier;
             letters += value;
-            int sum = 0;  // what the board's tiles in the crossing word are worth
-            for (int step : {-1, 1}) {
-                for (int line = x + step; HasTile(line, y + i); line += step) {
-                    bool isBlank = _marked[line][y + i] != _rows[line][y + i];
-                    if (!isBlank || _options.BlankTilesHasScore) sum += Value(_rows[line][y + i]);
-                }
-            }
-            if (sum) across += wordMultiplier * (sum + value);
+            const int pointsAcross = PointsAcross(x, y + i);
+            if (pointsAcross) across += wordMultiplier * (pointsAcross + value);
         }
-        move.isBingo = move.rackLettersUsed == 7 && _layout.IsBingoEnabled();
-        move.score = float(across + wordTimes * letters + (move.isBingo ? 50 : 0));
+        move.isBingo = move.rackLettersUsed == BoardLayout::RACK_TILE_MAX && _layout.IsBingoEnabled();
+        const int bonus = move.isBingo ? BoardLayout::BINGO_SCORE : 0;
+        move.score = float(across + wordTimes * letters + bonus);
         if (!CrossesDisabledConnection(_layout, move.x, move.y, int(word.size()), move.isVertical)) {
             _moves.push_back(move);
         }
@@ -224,11 +231,11 @@ private:
 
     const Dawg& _dawg;
     const BoardLayout& _layout;
-    // A character for each square, "_" for an empty one. In _marked, blanks are in upper case.
+    // A character for each square, "_" for an empty one. In _rowsWithBlanks, blanks are in upper case.
     Rows _rows, _marked;
     ScanOptions _options;
     bool _transposed = false;
-    std::vector<std::vector<uint32_t>> _allowed;  // the results of Allowed() for all squares
+    std::vector<std::vector<uint32_t>> _allowed;  // the results of AllowedLetters() for all squares
     // How many tiles of each letter the rack has. In _rack, the letters of the current word are missing.
     OrderedMap<int, int> _rack, _full;
     std::vector<Move> _moves;

@@ -19,7 +19,7 @@ std::vector<MoveSquare> GenerateSquares(
 EducationMoveFeatures MoveClassifier::GetMoveFeatures(const WordSquares& word, bool isBingo) const {
     using enum EducationMoveFeatures;
     int features = 0;
-    if (IsParallel(word)) features |= int(Parallel);
+    if (IsParallel(word) > 0) features |= int(Parallel);
     if (isBingo) features |= int(Bingo);
     if (IsHook(word)) features |= int(Hook);
     if (UsesPremiumSquare(word)) features |= int(Premium);

@@ -1,17 +1,11 @@
 #include "rules/words/move_filters.h"
 
-#include "rules/board/board_extra_features.h"
-
 namespace Lexaro {
-
-static bool IsBlocked(const BoardLayout& layout, const FoundMove& move) {
-    return CrossesDisabledConnection(layout, move.x, move.y, move.length, move.isVertical);
-}
 
 void MaxValidMovesFilter::Add(const FoundMove& move) {
     // This comes first because it is the cheapest check.
     if (Move && float(move.score) < Move->score) return;
-    if (IsBlocked(_layout, move) || !IsOfKind(move)) return;
+    if (CrossesClosedBorder(_layout, move) || !IsOfKind(move)) return;
     int risk = RiskOf(move);
     if (Move && float(move.score) == Move->score && risk >= _currentMoveRisk) return;
     Move = move.ToMove();
@@ -34,7 +28,7 @@ bool MaxValidMoveWithoutUndesiredTileFilter::IsOfKind(const FoundMove& move) con
 }
 
 void MovesMapFilter::Add(const FoundMove& move) {
-    if (IsBlocked(_layout, move)) return;
+    if (CrossesClosedBorder(_layout, move)) return;
     for (auto& square : GenerateSquares(_layout, _state, move)) {
         if (square.IsEmpty()) Result[square.Index()] = true;
     }

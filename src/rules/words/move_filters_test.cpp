@@ -47,6 +47,14 @@ std::vector<std::string> WordsOf(const std::vector<Move>& moves) {
     return words;
 }
 
+// The squares of a word that begins in this column and row.
+WordSquares Across(int column, int row, int length) {
+    return {column, row, length, /*isVertical=*/false};
+}
+WordSquares Down(int column, int row, int length) {
+    return {column, row, length, /*isVertical=*/true};
+}
+
 }
 
 TEST(DawgBoardScanner, FindsOnlyMovesThatFitTheBoard) {
@@ -106,21 +114,21 @@ TEST(MoveClassifier, RecognisesHooksParallelsAndPremiums) {
     MoveClassifier classifier(board.layout, board.state);
 
     // The last letter of this word extends "toe".
-    EXPECT_TRUE(classifier.IsHook({5, 4, 3, false}));
+    EXPECT_TRUE(classifier.IsHook(Across(5, 4, 3)));
     // This word lies above single letters.
-    EXPECT_FALSE(classifier.IsHook({8, 6, 2, false}));
+    EXPECT_FALSE(classifier.IsHook(Across(8, 6, 2)));
 
-    EXPECT_EQ(classifier.IsParallel({7, 8, 3, false}), 4);
-    EXPECT_EQ(classifier.IsParallel({7, 8, 4, false}), 0);  // there is no tile above the last square
-    EXPECT_EQ(classifier.IsParallel({9, 8, 1, false}), 0);
+    EXPECT_EQ(classifier.IsParallel(Across(7, 8, 3)), 4);
+    EXPECT_EQ(classifier.IsParallel(Across(7, 8, 4)), 0);  // there is no tile above the last square
+    EXPECT_EQ(classifier.IsParallel(Across(9, 8, 1)), 0);
 
-    EXPECT_TRUE(classifier.UsesPremiumSquare({0, 0, 2, false}));
+    EXPECT_TRUE(classifier.UsesPremiumSquare(Across(0, 0, 2)));
     // The start square doesn't count.
-    EXPECT_FALSE(MoveClassifier(board.layout, BoardState(board.layout)).UsesPremiumSquare({7, 7, 1, false}));
+    EXPECT_FALSE(MoveClassifier(board.layout, BoardState(board.layout)).UsesPremiumSquare(Across(7, 7, 1)));
 
     // Bingo, Parallel, Hook and Premium
-    EXPECT_EQ(int(classifier.GetMoveFeatures({7, 8, 3, false}, true)), 2 + 4 + 8 + 16);
-    EXPECT_EQ(classifier.GetMoveFeatures({9, 10, 1, false}, false), EducationMoveFeatures::None);
+    EXPECT_EQ(int(classifier.GetMoveFeatures(Across(7, 8, 3), /*isBingo=*/true)), 2 + 4 + 8 + 16);
+    EXPECT_EQ(classifier.GetMoveFeatures(Across(9, 10, 1), /*isBingo=*/false), EducationMoveFeatures::None);
 }
 
 TEST(MoveRisk, CountsPremiumSquaresOpenedToTheOpponent) {
@@ -129,32 +137,32 @@ TEST(MoveRisk, CountsPremiumSquaresOpenedToTheOpponent) {
     const MoveRiskEvaluator empty(board.layout, board.state, GameLocale::English_US);
 
     // A triple word lies directly behind this word.
-    EXPECT_EQ(empty.HookOnPremiumSquare({4, 0, 3, false}).squares, std::vector{7});
-    EXPECT_EQ(empty.HookOnPremiumSquare({4, 0, 3, false}).score, 10);
+    EXPECT_EQ(empty.HookOnPremiumSquare(Across(4, 0, 3)).squares, std::vector{7});
+    EXPECT_EQ(empty.HookOnPremiumSquare(Across(4, 0, 3)).score, 10);
     // There is a triple letter behind the word and another one before it. Only one of them counts.
-    EXPECT_EQ(empty.HookOnPremiumSquare({6, 1, 3, false}).score, 6);
-    EXPECT_EQ(empty.HookOnPremiumSquare({5, 4, 3, false}).score, 0);
+    EXPECT_EQ(empty.HookOnPremiumSquare(Across(6, 1, 3)).score, 6);
+    EXPECT_EQ(empty.HookOnPremiumSquare(Across(5, 4, 3)).score, 0);
 
-    EXPECT_EQ(empty.VowelExposedToPremiumSquare({1, 2, 3, false}, cab).score, 0);
+    EXPECT_EQ(empty.VowelExposedToPremiumSquare(Across(1, 2, 3), cab).score, 0);
     // The "a" lies below a double word, then below a triple letter.
-    EXPECT_EQ(empty.VowelExposedToPremiumSquare({0, 2, 3, false}, cab).score, 11);
-    EXPECT_EQ(empty.VowelExposedToPremiumSquare({4, 2, 3, false}, cab).score, 8);
+    EXPECT_EQ(empty.VowelExposedToPremiumSquare(Across(0, 2, 3), cab).score, 11);
+    EXPECT_EQ(empty.VowelExposedToPremiumSquare(Across(4, 2, 3), cab).score, 8);
 
     // This tile lies three rows below the triple word at the top. It opens the triple word if its own word
     // is horizontal, but not if it is vertical.
-    EXPECT_EQ(empty.OpensAccessToTripleWordMultiplier({7, 3, 1, false}, 3).squares, std::vector{7});
-    EXPECT_EQ(empty.OpensAccessToTripleWordMultiplier({7, 3, 1, true}, 3).score, 0);
-    EXPECT_EQ(empty.OpensAccessToTripleWordMultiplier({7, 3, 1, false}, 2).score, 0);
+    EXPECT_EQ(empty.OpensAccessToTripleWordMultiplier(Across(7, 3, 1), 3).squares, std::vector{7});
+    EXPECT_EQ(empty.OpensAccessToTripleWordMultiplier(Down(7, 3, 1), 3).score, 0);
+    EXPECT_EQ(empty.OpensAccessToTripleWordMultiplier(Across(7, 3, 1), 2).score, 0);
     // In the next column, a vertical word opens the triple word.
-    EXPECT_EQ(empty.OpensAccessToTripleWordMultiplier({8, 2, 1, true}, 3).squares, std::vector{7});
-    EXPECT_EQ(empty.TotalRisk({5, 1, 3, false}, cab), 7 + 20);
+    EXPECT_EQ(empty.OpensAccessToTripleWordMultiplier(Down(8, 2, 1), 3).squares, std::vector{7});
+    EXPECT_EQ(empty.TotalRisk(Across(5, 1, 3), cab), 7 + 20);
 
     board.Word("a", 7, 2);
     const MoveRiskEvaluator exposed(board.layout, board.state, GameLocale::English_US);
     // The new tile has already opened the triple word.
-    EXPECT_EQ(exposed.OpensAccessToTripleWordMultiplier({8, 2, 1, true}, 3).score, 0);
+    EXPECT_EQ(exposed.OpensAccessToTripleWordMultiplier(Down(8, 2, 1), 3).score, 0);
     // Over a distance of one square, the triple word was still closed.
-    EXPECT_EQ(exposed.OpensAccessToTripleWordMultiplier({8, 1, 1, true}, 1).score, 1);
+    EXPECT_EQ(exposed.OpensAccessToTripleWordMultiplier(Down(8, 1, 1), 1).score, 1);
 }
 
 TEST(RackUse, SeparatesPlayedTilesFromTheLeave) {

@@ -11,7 +11,7 @@ constexpr int LongestLine = 64;
 constexpr uint8_t None = 0xFF;
 
 struct Cell {
-    uint8_t letter = None;  // the number of the tile's letter, or None if the cell is empty
+    uint8_t letter = None;  // the number of the tile's letter, or NoLetter if the cell is empty
     bool isBlank = false;
     bool isStart = false;
     uint8_t letterTimes = 1;
@@ -39,8 +39,8 @@ struct Path {
 
     // Returns false if no word continues with this letter.
     bool Take(int letter) {
-        bool leads = list.letters >> letter & 1;
-        isWord = leads && dawg.Ends(list) >> letter & 1;
+        const bool leads = list.Has(letter);
+        isWord = leads && dawg.CompletesWord(list, letter);
         list = leads ? dawg.Next(list, letter) : Dawg::List();
         return leads;
     }
@@ -112,8 +112,9 @@ private:
 
     static Cell ReadCell(const BoardLayout& layout, int index, uint8_t tile) {
         const Square& square = layout.Squares[index];
+        const auto letter = uint8_t((tile - 1) & 31);  // without the bit for blanks
         return {
-            .letter = tile ? uint8_t((tile - 1) & 31) : None,
+            .letter = tile ? letter : None,
             .isBlank = Tile::IsBlankTile(tile),
             .isStart = square.IsStart,
             .letterTimes = uint8_t(square.TileMultiplier * GetSpecialFeatureTileMultiplier(layout, index)),
@@ -160,10 +161,11 @@ private:
 
         slot.letters = 0;
         for (uint32_t rest = before.list.letters & Available(); rest; rest &= rest - 1) {
+            const int letter = std::countr_zero(rest);
             Path word = before;
-            word.Take(std::countr_zero(rest));
+            word.Take(letter);
             for (int tile = at + step; HasTile(tile); tile += step) word.Take(_cells[tile].letter);
-            if (word.isWord) slot.letters |= rest & -rest;
+            if (word.isWord) slot.letters |= 1u << letter;
         }
     }
 
@@ -181,14 +183,14 @@ private:
     // A bit for each letter that the rack can still provide. A blank provides all letters.
     uint32_t Available() const { return _blanks ? ~0u : _have; }
 
-    // Calls lay(letter, isBlank) for each of the letters that the rack can provide. The tile is missing from
-    // the rack during the call. A blank is never tried as a letter that the rack still has.
+    // Calls tryLetter(letter, isBlank) for each of the letters that the rack can provide. The tile is missing
+    // from the rack during the call. A blank is never tried as a letter that the rack still has.
     template <class Lay>
     void ForEachLetter(uint32_t letters, const Lay& lay) {
         const uint32_t byBlank = _blanks ? letters & ~_have : 0;
         const uint32_t fitting = (letters & _have) | (byBlank ? 1u << BlankKey : 0);
         if (!fitting) return;
-        // Bit i is set if _keys[i] fits. This is faster than a branch for each key.
+        // Bit i is set if _distinctLetters[i] fits. This is faster than a branch for each key.
         uint32_t keys = 0;
         for (size_t i = 0; i < _keys.size(); ++i) keys |= (fitting >> _keys[i] & 1) << i;
         for (; keys; keys &= keys - 1) {
@@ -248,8 +250,8 @@ private:
         _starts[index].end = int(_starts.size());
     }
 
-    // Tries all starts that fit before the anchor, where `room` cells are free. If a start fills the room,
-    // the longer ones that begin with it are skipped.
+    // Tries all starts that fit into the free cells before the anchor. If a start fills them, the longer ones
+    // that begin with it are skipped.
     void Begin(int room) {
         if (_starts.empty()) {
             ListStarts({_dawg}, /*previous=*/0, /*length=*/0, /*letter=*/0, /*isBlank=*/false);
@@ -289,7 +291,7 @@ private:
         Spell(start);
         if (path.isWord) Report(next);
         if (next == _length || !(path.list.letters & _slots[next].letters)) return;
-        // Extend() may only use the tiles that the start has left on the rack.
+        // ExtendWord() may only use the tiles that the start has left on the rack.
         for (const Start* at = &start; at->length; at = &_starts[at->previous]) {
             if (at->isBlank) {
                 --_blanks;
@@ -307,7 +309,7 @@ private:
         }
     }
 
-    // Writes the letters of a start to _word and its blanks to _blankPlaces.
+    // Writes the letters of a start to _lineLetters and its blanks to _blankPlaces.
     void Spell(const Start& start) {
         _blankPlaces = 0;
         for (const Start* at = &start; at->length; at = &_starts[at->previous]) {
@@ -338,7 +340,7 @@ private:
 
     // ---- Complete words ----
 
-    // Passes the word that begins at _first and ends before `end` to _solution.
+    // Passes the word that begins at _wordBegin and ends before `end` to _filter.
     void Report(int end) {
         int letters = 0, across = 0, wordTimes = 1, laid = 0;
         uint64_t blanks = 0;  // a bit for each letter of the word
@@ -375,10 +377,10 @@ private:
     std::array<int, 32> _values{};  // points, by letter number
 
     static constexpr int BlankKey = 31;
-    // Each letter of the rack once, in the rack's order. BlankKey stands for the blanks.
+    // Each letter of the rack once, in the rack's order. BlankLetter stands for the blanks.
     std::vector<int> _keys;
     std::array<int, 32> _counts{};  // how many tiles of each letter are left on the rack
-    uint32_t _have = 0;  // a bit for each letter in _counts that is left
+    uint32_t _have = 0;  // a bit for each letter in _tileCounts that is left
     int _blanks = 0;
 
     bool _isVertical = false;

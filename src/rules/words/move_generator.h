@@ -19,7 +19,7 @@ struct ScanOptions {
 // With these options, moves have the same scores as with PlaceTiles.
 inline constexpr ScanOptions ScoresAsLaid{.BlankTilesHasScore = false, .WordsOfBlanksCount = true};
 
-// Passes all moves to `solution`. `tiles` has the flag byte of the tile on each square, or 0 for no tile.
+// Passes all moves to `filter`. `tiles` has the flag byte of the tile on each square, or 0 for no tile.
 void GenerateMoves(const Dawg& dawg, const BoardLayout& layout, std::span<const uint8_t> tiles,
     const RackLetters& rack, IDawgScannerMoveFilter& solution, ScanOptions options = {});
 

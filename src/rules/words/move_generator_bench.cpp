@@ -30,7 +30,7 @@ struct Counter : IDawgScannerMoveFilter {
     size_t count = 0;
 };
 
-// With `list`, the moves are collected, otherwise only counted.
+// If `collectsMoves` is false, the moves are only counted.
 void Generate(benchmark::State& state, bool list) {
     auto positions = Positions(int(state.range(0)));
     size_t i = 0, moves = 0;

@@ -12,9 +12,13 @@ BoardSquareMultiplier GetSquareMultiplier(const Square& square) {
     return square.WordMultiplier == 3 ? TW : None;
 }
 
+// The weights of two dangers. That of exposed vowels has the weight 1.
+static constexpr int HookWeight = 10, TripleWordWeight = 20;
+static constexpr int MaxTripleWordDistance = 4;
+
 int MoveRiskEvaluator::TotalRisk(const WordSquares& word, std::span<const uint8_t> letters) const {
-    return VowelExposedToPremiumSquare(word, letters).score + 10 * HookOnPremiumSquare(word).score +
-        20 * OpensAccessToTripleWordMultiplier(word, 4).score;
+    return VowelExposedToPremiumSquare(word, letters).score + HookWeight * HookOnPremiumSquare(word).score +
+        TripleWordWeight * OpensAccessToTripleWordMultiplier(word, MaxTripleWordDistance).score;
 }
 
 MoveRiskEvaluator::Danger MoveRiskEvaluator::VowelExposedToPremiumSquare(
@@ -28,6 +32,7 @@ MoveRiskEvaluator::Danger MoveRiskEvaluator::VowelExposedToPremiumSquare(
         for (int side : {-1, 1}) {
             MoveSquare beside = squares[i].Aside(word.isVertical, side);
             if (!beside.IsEmpty() || !beside->IsPremium()) continue;
+            // A word multiplier is a greater danger than a letter multiplier.
             danger.score += CharacterMappings::CharacterScoreMap(_locale)[letters[i]] *
                 (beside->TileMultiplier + 5 * beside->WordMultiplier);
             danger.squares.push_back(beside.Index());
@@ -39,7 +44,9 @@ MoveRiskEvaluator::Danger MoveRiskEvaluator::VowelExposedToPremiumSquare(
 MoveRiskEvaluator::Danger MoveRiskEvaluator::HookOnPremiumSquare(const WordSquares& word) const {
     MoveSquare first(_layout, _state, word.x, word.y);
     for (auto& square : {first.Along(word.isVertical, word.length), first.Along(word.isVertical, -1)}) {
-        if (!square.IsValid() || (square->TileMultiplier != 3 && square->WordMultiplier != 3)) continue;
+        const bool isTriple =
+            square.IsValid() && (square->TileMultiplier == 3 || square->WordMultiplier == 3);
+        if (!isTriple) continue;
         return {square->TileMultiplier + 3 * square->WordMultiplier, {square.Index()}};
     }
     return {};

@@ -11,6 +11,12 @@ bool IsPrecious(GameLocale locale, const Text& letter) {
     return letter == Tile::BLANK_LETTER || (letter == "s" && !std::ranges::count(withoutHooks, locale));
 }
 
+// What a tile on the rack is worth in later turns, in points.
+static constexpr int BlankValue = 20, PreciousValue = 7, MinLetterValue = -4;
+// What the rack loses for each further tile with the same letter, for a "q" without a "u", and for each vowel
+// or consonant too many.
+static constexpr int DuplicatePenalty = 4, LonelyQPenalty = 6, ImbalancePenalty = 3;
+
 int LeaveValue(GameLocale locale, std::span<const Text> leave, int tilesInBag) {
     int value = 0, vowels = 0, consonants = 0;
     for (auto letter = leave.begin(); letter != leave.end(); ++letter) {
@@ -20,12 +26,13 @@ int LeaveValue(GameLocale locale, std::span<const Text> leave, int tilesInBag) {
             // opponent.
             value -= 2 * points;
         } else if (*letter == Tile::BLANK_LETTER) {
-            value += 20;
+            value += BlankValue;
         } else {
             // Cheap letters fit into many words, but a second tile of the same letter is less useful.
-            const int usefulness = IsPrecious(locale, *letter) ? 7 : std::max(2 - points, -4);
+            const int usefulness =
+                IsPrecious(locale, *letter) ? PreciousValue : std::max(2 - points, MinLetterValue);
             const int sameBefore = int(std::count(leave.begin(), letter, *letter));
-            value += usefulness - 4 * sameBefore;
+            value += usefulness - DuplicatePenalty * sameBefore;
             if (CharacterMappings::IsVowel(locale, *letter)) {
                 ++vowels;
             } else {
@@ -34,9 +41,9 @@ int LeaveValue(GameLocale locale, std::span<const Text> leave, int tilesInBag) {
         }
     }
     auto has = [&](const char* letter) { return std::ranges::count(leave, Text(letter)) > 0; };
-    if (tilesInBag > 0 && has("q") && !has("u")) value -= 6;
+    if (tilesInBag > 0 && has("q") && !has("u")) value -= LonelyQPenalty;
     const int imbalance = std::max({0, vowels - consonants - 1, consonants - vowels - 2});
-    return value - 3 * imbalance;
+    return value - ImbalancePenalty * imbalance;
 }
 
 std::vector<int> LeaveValues(GameLocale locale, std::span<const Ref<Tile>> rack, int tilesInBag) {

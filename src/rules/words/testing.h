@@ -3,6 +3,7 @@
 #include "base/files.h"
 #include "base/unicode.h"
 #include "rules/board/api/records/board_state.h"
+#include "rules/board/api/records/tile_bag_state.h"
 #include "rules/board/board_design.h"
 #include "rules/board/tile.h"
 #include "rules/words/move_generator.h"
@@ -27,11 +28,10 @@ inline void Lay(
         const int column = x + (isVertical ? 0 : i);
         const int row = y + (isVertical ? i : 0);
         const int square = row * layout.Width + column;
-        bool isBlank = word[i] < 'a';
-        if (!state.HasTileOnIndex(square)) {
-            tiles.push_back(Make<Tile>(
-                Tile::GetFlagForLetter(GameLocale::English_US, ToLower(word.substr(i, 1)), isBlank), square));
-        }
+        if (state.HasTileOnIndex(square)) continue;
+        const bool isBlank = word[i] < 'a';
+        tiles.push_back(Make<Tile>(
+            Tile::GetFlagForLetter(GameLocale::English_US, ToLower(word.substr(i, 1)), isBlank), square));
     }
     state.AddTiles(tiles);
     state.SetTilesContent(GameLocale::English_US);
@@ -55,6 +55,17 @@ inline RackLetters NewBag(GameLocale locale) {
     auto values = CharacterMappings::CharacterScoreMap(locale);
     RackLetters bag{Dawg::Blank, Dawg::Blank};
     for (size_t id = 1; id < values.size(); ++id) bag.insert(bag.end(), 1 + 6 / values[id], int(id) - 1);
+    return bag;
+}
+
+// The same bag for English, as boards contain it.
+inline Ref<TileBagState> NewEnglishBag() {
+    constexpr GameLocale english = GameLocale::English_US;
+    auto bag = Make<TileBagState>();
+    bag->Locale = "en-us";
+    for (int letter : NewBag(english)) {
+        bag->ReturnLetter({english, letter == Dawg::Blank ? " " : Dawg::IndexToLetter(letter, english)});
+    }
     return bag;
 }
 

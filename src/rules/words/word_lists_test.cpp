@@ -458,14 +458,20 @@ const Language languages[] = {
         "selçuk özal ukrayna suriye irak iran "},
 };
 
-// Returns those of the words that the list gets wrong. With `isWord`, it should have all of them, otherwise
-// none.
-std::vector<Text> Wrong(const Dawg& list, const char* words, bool isWord) {
-    std::vector<Text> wrong = Split(words, " ", true);
-    std::erase_if(wrong, [&](auto& word) {
-        return list.HasWord(CharacterMappings::ConvertAllMultiCharacters(list.Locale(), word)) == isWord;
-    });
-    return wrong;
+bool HasWord(const Dawg& list, const Text& word) {
+    return list.HasWord(CharacterMappings::ConvertAllMultiCharacters(list.Locale(), word));
+}
+
+// Both return a part of the words: those that the list lacks, and those that it has.
+std::vector<Text> MissingWords(const Dawg& list, const char* words) {
+    std::vector<Text> missing = Split(words, " ", true);
+    std::erase_if(missing, [&](auto& word) { return HasWord(list, word); });
+    return missing;
+}
+std::vector<Text> AcceptedWords(const Dawg& list, const char* words) {
+    std::vector<Text> accepted = Split(words, " ", true);
+    std::erase_if(accepted, [&](auto& word) { return !HasWord(list, word); });
+    return accepted;
 }
 
 // Reads one of the game's own lists. ReadDawgFile would return a list that is made for tests.
@@ -479,8 +485,8 @@ Dawg GameList(const DawgFile& file) {
 TEST(WordLists, HaveEverydayWordsAndRefuseWrongOnes) {
     for (auto& [locale, everyday, refused] : languages) {
         const Dawg list = GameList({locale});
-        const auto missing = Wrong(list, everyday, /*isWord=*/true);
-        const auto accepted = Wrong(list, refused, /*isWord=*/false);
+        const auto missing = MissingWords(list, everyday);
+        const auto accepted = AcceptedWords(list, refused);
         const size_t words = Split(everyday, " ", true).size();
         const size_t others = Split(refused, " ", true).size();
         EXPECT_GE(words, 500u);
@@ -503,16 +509,14 @@ TEST(WordLists, HoldWordsThatAreSpeltLikeNamesAndAbbreviations) {
         {GameLocale::Portuguese, "berne cartum geminiano gnu londrina lourinho poa"},
     };
     for (auto& [locale, words] : cases) {
-        EXPECT_THAT(Wrong(GameList({locale}), words, /*isWord=*/true), testing::IsEmpty())
-            << EnumName(locale);
+        EXPECT_THAT(MissingWords(GameList({locale}), words), testing::IsEmpty()) << EnumName(locale);
     }
 }
 
 TEST(WordLists, BritishHasWordsThatItsSourceLacks) {
     const Dawg list = GameList({GameLocale::English_GB});
-    EXPECT_THAT(
-        Wrong(list, "borage glebe costumier wizen naught whiskey", /*isWord=*/true), testing::IsEmpty());
-    EXPECT_THAT(Wrong(list, "color plow", /*isWord=*/false), testing::IsEmpty());
+    EXPECT_THAT(MissingWords(list, "borage glebe costumier wizen naught whiskey"), testing::IsEmpty());
+    EXPECT_THAT(AcceptedWords(list, "color plow"), testing::IsEmpty());
 }
 
 TEST(WordLists, GermanHasFormsThatItsSourcesLack) {
@@ -521,29 +525,28 @@ TEST(WordLists, GermanHasFormsThatItsSourcesLack) {
         "tonbands tonbandes tonbande volksfestes fakirs rückens zäumt johlst spinn murr bet fahr "
         "anrempeln anzurempeln abdrängen auswringen eindösen aufplustern schliess giess beiss geniess "
         "bräche gössen";
-    EXPECT_THAT(Wrong(list, words, /*isWord=*/true), testing::IsEmpty());
-    EXPECT_THAT(Wrong(list, "abhol rechn geb könn zwingte pirats verwandters ben de", /*isWord=*/false),
-        testing::IsEmpty());
+    EXPECT_THAT(MissingWords(list, words), testing::IsEmpty());
+    EXPECT_THAT(
+        AcceptedWords(list, "abhol rechn geb könn zwingte pirats verwandters ben de"), testing::IsEmpty());
 }
 
 TEST(WordLists, SpanishHasImperativesWithPronouns) {
     const Dawg list = GameList({GameLocale::Spanish});
-    EXPECT_THAT(Wrong(list, "permiteme sigame matenlo disculpeme", /*isWord=*/true), testing::IsEmpty());
-    EXPECT_THAT(
-        Wrong(list, "vieneme saleme tieneme desaprobabale follame", /*isWord=*/false), testing::IsEmpty());
+    EXPECT_THAT(MissingWords(list, "permiteme sigame matenlo disculpeme"), testing::IsEmpty());
+    EXPECT_THAT(AcceptedWords(list, "vieneme saleme tieneme desaprobabale follame"), testing::IsEmpty());
 }
 
 TEST(WordLists, SpanishInfinitivesAndGerundsTakePronouns) {
     const Dawg list = GameList({GameLocale::Spanish});
-    EXPECT_THAT(Wrong(list, "seguirle convencerle doblandose", /*isWord=*/true), testing::IsEmpty());
-    EXPECT_THAT(Wrong(list, "nacerlo requeriendolo follarle", /*isWord=*/false), testing::IsEmpty());
+    EXPECT_THAT(MissingWords(list, "seguirle convencerle doblandose"), testing::IsEmpty());
+    EXPECT_THAT(AcceptedWords(list, "nacerlo requeriendolo follarle"), testing::IsEmpty());
 }
 
 TEST(WordLists, TurkishHasAllPersonsOfAVerb) {
     const Dawg list = GameList({GameLocale::Turkish});
     const char* words = "süpürdün oynuyordun temizlemediniz pişirmelisin kaybedemedim gülümsüyor tavamda";
-    EXPECT_THAT(Wrong(list, words, /*isWord=*/true), testing::IsEmpty());
-    EXPECT_THAT(Wrong(list, "gelmemedi gidemeyemez oynayıyor masadım", /*isWord=*/false), testing::IsEmpty());
+    EXPECT_THAT(MissingWords(list, words), testing::IsEmpty());
+    EXPECT_THAT(AcceptedWords(list, "gelmemedi gidemeyemez oynayıyor masadım"), testing::IsEmpty());
 }
 
 TEST(WordLists, HaveNoSlurs) {
@@ -557,8 +560,7 @@ TEST(WordLists, HaveNoSlurs) {
         {Italian, "terroni"},
     };
     for (auto [locale, slurs] : cases) {
-        EXPECT_THAT(Wrong(GameList({locale}), slurs, /*isWord=*/false), testing::IsEmpty())
-            << EnumName(locale);
+        EXPECT_THAT(AcceptedWords(GameList({locale}), slurs), testing::IsEmpty()) << EnumName(locale);
     }
 }
 

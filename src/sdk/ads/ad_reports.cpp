@@ -34,8 +34,8 @@ static Value::Map operator+(Value::Map facts, const Value::Map& more) {
     return facts;
 }
 
-// Tells which property of the remote configuration has decided. If there is none, `otherwise` describes the
-// decision.
+// Tells which property of the remote configuration has decided. If there is none, `defaultDescription`
+// describes the decision.
 static Value::Map PropertyFacts(
     const char* prefix, const char* otherwise, const Ref<Corvane::ConfigProperty>& property) {
     return {{Concat(prefix, "_id"), property ? property->id.OrIfEmpty("") : Text("")},
@@ -69,7 +69,7 @@ bool AdReports::IsReported(const Text& event) const {
         Split(mandatory.View(), ","), [&](auto& each) { return Trim(each.View()) == event.View(); });
 }
 
-void AdReports::Send(const char* event, const Value::Map& facts) const {
+void AdReports::Send(const char* event, const Value::Map& facts) {
     const Text name = Concat("sys.", event);
     if (IsReported(name)) Service<IAnalyticsEventApi>()->TrackCustomEvent(name, facts);
 }
@@ -100,12 +100,12 @@ Value::Map AdReports::AdvertFacts(AdType type) const {
     return ShownFacts(type) + Value::Map{{"creative_id", _displays.at(type).Loaded.Creative}};
 }
 
-void AdReports::Initialized() const {
+void AdReports::Initialized() {
     Send("ad_init_completed",
         {{"ad_tracking_enabled", false}, {"ad_demand_config", RemoteAds::DemandInfo()},
             {"is_tracked_session", _isSampled}});
 }
-void AdReports::ConsentChanged(bool granted) const {
+void AdReports::ConsentChanged(bool granted) {
     Send(granted ? "ad_gdpr_granted" : "ad_gdpr_revoked", {});
 }
 
@@ -183,8 +183,7 @@ void AdReports::LoadFailed(AdType type, AdMediator mediator, const Text& reason)
 
 // ---- Showing ----
 
-void AdReports::DisplaySkipped(
-    AdType type, const Placement& placement, const Text& reason, const Text& why) const {
+void AdReports::DisplaySkipped(AdType type, const Placement& placement, const Text& reason, const Text& why) {
     Send("ad_display_opp_skipped",
         Value::Map{{"ad_type", LowerName(type)}, {"display_placement", placement.Primary},
             {"display_placement_extras", ExtrasOf(placement)}, {"display_funnel_id", Guid::New().ToString()},
@@ -277,7 +276,7 @@ void AdReports::DisplayFailed(AdType type, const Text& reason) {
             UnitFacts(type, display.IsRefresh));
 }
 
-void AdReports::Clicked(AdType type) const {
+void AdReports::Clicked(AdType type) {
     Send("ad_clicked", ShownFacts(type));
 }
 

@@ -1,10 +1,10 @@
 // Reports what happens with adverts. Each step is sent to the collector of events. Error reports include
 // the last step for each type of advert.
 //
-//   _reports->LoadRequested(AdType::REWARDED, AdMediator::MAX);
+//   _reports->ReportLoadRequest(AdType::REWARDED, AdMediator::MAX);
 //   …
-//   _reports->DisplayRequested(AdType::REWARDED, placement);
-//   _reports->Displayed(AdType::REWARDED);
+//   _reports->ReportDisplayRequest(AdType::REWARDED, placement);
+//   _reports->ReportDisplay(AdType::REWARDED);
 #pragma once
 #include "sdk/ads/api/ads_service.h"
 #include "sdk/ads/house_network.h"
@@ -23,21 +23,21 @@ class AdReports {
 public:
     AdReports();
 
-    void Initialized() const;
-    void ConsentChanged(bool granted) const;
+    void Initialized();
+    void ConsentChanged(bool granted);
 
     void LoadSkipped(AdType type, const Text& why, const Text& reason = "AD_DISABLED");
     void LoadRequested(AdType type, AdMediator mediator, double floorPrice = 0, bool isRefresh = false);
     void Loaded(AdType type, AdMediator mediator, const HouseNetwork::Offer& offer);
     void LoadFailed(AdType type, AdMediator mediator, const Text& reason);
 
-    void DisplaySkipped(AdType type, const Placement& placement, const Text& reason, const Text& why) const;
+    void DisplaySkipped(AdType type, const Placement& placement, const Text& reason, const Text& why);
     void DisplayRequested(AdType type, const Placement& placement, bool isRefresh = false);
     void Competed(AdType type, const AdCompetition& competition);
     void WillDisplay(AdType type, AdMediator mediator);
     void Displayed(AdType type);
     void DisplayFailed(AdType type, const Text& reason);
-    void Clicked(AdType type) const;
+    void Clicked(AdType type);
     void Rewarded(AdType type);
     void Dismissed(AdType type, const Text& reason = "NONE", const Value::Map& more = {});
 
@@ -66,7 +66,7 @@ private:
     };
     void Change(AdType type, const char* status);
     bool IsReported(const Text& event) const;
-    void Send(const char* event, const Value::Map& facts) const;
+    void Send(const char* event, const Value::Map& facts);
     Value::Map LoadFacts(AdType type, const Load& load) const;
     Value::Map DisplayFacts(AdType type) const;
     Value::Map ShownFacts(AdType type) const;

@@ -66,11 +66,11 @@ static void Report(IDFAPrimerPopupLaunchType type, std::string_view interaction,
 }
 
 void AdTrackingService::IDFAPrimerPopupOpened(IDFAPrimerPopupLaunchType type) {
-    Report(type, UIInteractionType::Load, "screen", 1);
+    Report(type, UIInteractionType::Load, "screen", /*order=*/1);
 }
 
 void AdTrackingService::Answered(IDFAPrimerPopupLaunchType type, bool allowed) {
-    Report(type, UIInteractionType::Tap, allowed ? "ok" : "refused", 2);
+    Report(type, UIInteractionType::Tap, allowed ? "ok" : "refused", /*order=*/2);
     if (allowed) TryPromptNativeTrackingAuthorization("idfa_primer_interstitial", true);
     PlayerPrefsProxy::PutBool("IDFAPrimerPopupSeen", true);
 }

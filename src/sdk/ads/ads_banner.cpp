@@ -147,16 +147,13 @@ void AdsBanner::Refresh() {
 bool AdsBanner::HasPlace() const {
     if (_isBelowAdvert) return false;
     Service<IDisplayService> display;
-    if (!_archive.Empty()) {
-        if (!display->IsPortraitTall() || !LobbyIn(_archive)) return false;
-    } else if (!_moved) {
-        const bool isForbidden = display->IsPortraitTall() ? !Places()->AllowLobby : display->IsLandscape();
-        if (isForbidden) return false;
-    } else {
-        const auto game = Service<Lexaro::ILexaroGameService>()->Game();
-        if (!game || !Service<Lexaro::IBoardAdsController>()->ShowsBanner(*game->GameDetailDto)) return false;
-    }
-    return true;
+    const bool isTall = display->IsPortraitTall();
+    const bool isInModeLobby = !_archive.Empty();
+    const bool isInMatch = !isInModeLobby && _moved;
+    if (isInModeLobby) return isTall && LobbyIn(_archive);
+    if (!isInMatch) return isTall ? Places()->AllowLobby : !display->IsLandscape();
+    const auto game = Service<Lexaro::ILexaroGameService>()->Game();
+    return game && Service<Lexaro::IBoardAdsController>()->ShowsBanner(*game->GameDetailDto);
 }
 
 Text AdsBanner::WhyNone() const {

@@ -36,7 +36,7 @@ private:
     void Refresh();
     Text PlaceName() const;
     bool IsCovered() const;
-    Routine Show();
+    Routine Show();  // ends when the player may see no more banners, or by Hide()
     void Hide(const char* reason = "NONE");
     void Dismiss(const char* reason);
     Routine Slide(float to);

@@ -4,7 +4,7 @@
 //   Service<AdsEligibilityService> rules;
 //   const Text why = rules->WhyNoInterstitial(AdsPlacement::DUELS_END_INTERSTITIAL);
 //   if (!why.Empty()) return Log::Info(why);
-//   rules->Shown(AdType::INTERSTITIAL, AdsPlacement::DUELS_END_INTERSTITIAL);
+//   rules->CountImpression(AdType::INTERSTITIAL, AdsPlacement::DUELS_END_INTERSTITIAL);
 #pragma once
 #include "framework/mvvm/of_player.h"
 #include "metagame/api/dynamic_configs.h"

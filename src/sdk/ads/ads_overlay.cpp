@@ -88,9 +88,11 @@ void AdsOverlay::OnStay() {
     _state.Set(SHOWING_AD);
 }
 
+static constexpr double MinSecondsBeforeClick = 0.7;
+
 // A click right after the advert has appeared was meant for what was on the screen before.
 void AdsOverlay::OnFollow() {
-    if (Time::Unscaled() - _shownAt < 0.7) return;
+    if (Time::Unscaled() - _shownAt < MinSecondsBeforeClick) return;
     _followedLink = _link;
     _isOver = true;
 }

@@ -152,26 +152,28 @@ HouseNetwork* AdsService::Choose(AdType type) {
             .FloorPrice = floor.value_or(0),
             .Status = status,
         });
-
-    // A bid that has lost too many auctions is discarded, to make room for another one.
-    const Value limit = RemoteAds::DemandOf(AdMediator::NIMBUS, type)["competitionsLimit"];
-    if (isOutbid) {
-        _lost[type] = 0;
-    } else if (isBidding) {
-        ++_lost[type];
-        const bool hasLimit = !limit.None() && limit.To<int>() > 0;
-        if (hasLimit && _lost[type] > limit.To<int>()) {
-            _bidder.Take(type);
-            _lost[type] = 0;
-        }
-    }
+    if (isBidding) CountAuction(type, isOutbid);
     return winner;
+}
+
+// A bid that has lost too many auctions is discarded, to make room for another one.
+void AdsService::CountAuction(AdType type, bool isWonByBidder) {
+    int& lost = _lost[type];
+    lost = isWonByBidder ? 0 : lost + 1;
+    if (lost == 0) return;
+    const Value limit = RemoteAds::DemandOf(AdMediator::NIMBUS, type)["competitionsLimit"];
+    const bool hasLimit = !limit.None() && limit.To<int>() > 0;
+    if (hasLimit && lost > limit.To<int>()) {
+        _bidder.Take(type);
+        lost = 0;
+    }
 }
 
 // After how many seconds an advert that is stuck is closed. Below 0, it is never closed.
 static double PatienceWith(AdMediator mediator, AdType type) {
     const std::vector<Text> tags{RemoteAds::TagOf(type), Concat("med_", EnumName(mediator))};
-    const double first = RemoteAds::DismissDelay.Or(mediator == AdMediator::NIMBUS ? 60 : 5, tags);
+    const double defaultDelay = mediator == AdMediator::NIMBUS ? 60 : 5;
+    const double first = RemoteAds::DismissDelay.Or(defaultDelay, tags);
     return first < 0 ? first : first + RemoteAds::ExtraDismissDelay(tags);
 }
 
@@ -243,19 +245,20 @@ bool AdsService::IsRewardedVideoEligible(const Placement& placement) {
     return isEligible;
 }
 
-bool AdsService::CanBegin(AdType type, const Placement& placement, const Text& reason, const Text& whyNot) {
-    const Text detail = _show.Running() ? Text("another is being shown") : whyNot;
-    if (detail.Empty()) return true;
+void AdsService::ReportSkipped(
+    AdType type, const Placement& placement, const Text& reason, const Text& whyNot) {
+    const bool isAnotherShown = _show.Running();
+    const Text detail = isAnotherShown ? Text("another is being shown") : whyNot;
     LogInfo()
         .WithDimension("placement_primary", placement.Primary)
         .Message(Concat("No ", EnumName(type), ": ", detail));
-    _reports->DisplaySkipped(type, placement, _show.Running() ? Text("GAME_LOGIC_SKIP") : reason, detail);
-    return false;
+    _reports->DisplaySkipped(type, placement, isAnotherShown ? Text("GAME_LOGIC_SKIP") : reason, detail);
 }
 
 void AdsService::ShowRewardedVideo(const Placement& placement, Answer<bool> watched) {
-    if (!CanBegin(
-            AdType::REWARDED, placement, "GAME_USER_NOT_ELIGIBLE", _rules->WhyNoVideo(placement.Primary))) {
+    const Text whyNot = _rules->WhyNoVideo(placement.Primary);
+    if (_show.Running() || !whyNot.Empty()) {
+        ReportSkipped(AdType::REWARDED, placement, "GAME_USER_NOT_ELIGIBLE", whyNot);
         return watched(false);
     }
     _show = _routines.Start(PlayVideo(placement, std::move(watched)));
@@ -270,7 +273,10 @@ void AdsService::ShowInterstitial(const Placement& placement, Answer<bool> over)
         reason = "GAME_NO_AD_READY";
         whyNot = "not_preloaded";
     }
-    if (!CanBegin(AdType::INTERSTITIAL, placement, reason, whyNot)) return over(false);
+    if (_show.Running() || !whyNot.Empty()) {
+        ReportSkipped(AdType::INTERSTITIAL, placement, reason, whyNot);
+        return over(false);
+    }
     _show = _routines.Start(PlayInterstitial(placement, std::move(over)));
 }
 
@@ -286,9 +292,9 @@ Routine AdsService::PlayVideo(Placement placement, Answer<bool> watched) {
         const Awaited<bool> told;
         Service<IPopupsService> popups;
         const Text before = popups->CurrentPopupName();
-        if (Service<ITriggerService>()->CheckTrigger(Triggers::ClickRewardedVideo, told.Taker(), false)) {
-            co_await told;
-        }
+        const bool isPopupComing = Service<ITriggerService>()->CheckTrigger(
+            Triggers::ClickRewardedVideo, told.Taker(), /*allowDynamic=*/false);
+        if (isPopupComing) co_await told;
         // The video waits until that popup has gone.
         co_await Until([=] {
             return !popups->IsLoadingAnyPopup() &&

@@ -43,7 +43,8 @@ private:
     // Opens the overlay, shows an advert and closes the overlay. Writes the result to `viewing`.
     Routine Show(AdType type, Placement placement, Viewing* viewing);
     Routine Follow(Text link);
-    bool CanBegin(AdType type, const Placement& placement, const Text& reason, const Text& whyNot);
+    // Logs and reports that no advert is shown. `whyNot` may be "" if another one is on the screen.
+    void ReportSkipped(AdType type, const Placement& placement, const Text& reason, const Text& whyNot);
     Routine LoadFirst(AdType type);
     void Load(AdType type);
     void LoadIfAwaited(AdType type);
@@ -51,6 +52,7 @@ private:
     std::optional<AdValue> AtHand(AdType type) const;  // the advert that _network has loaded
     bool IsAvailable(AdType type) const { return _network.IsAvailable(type) || _bidder.IsAvailable(type); }
     HouseNetwork* Choose(AdType type);  // null if there is no advert
+    void CountAuction(AdType type, bool isWonByBidder);
     static void SayNoneCame();
 
     Service<AdsEligibilityService> _rules;

@@ -51,6 +51,7 @@ TEST_F(Adverts, AVideoIsRewardedOnlyIfWatchedToTheEnd) {
 
     Wait(2);
     Shot("advert");
+    // Before the end, this only asks whether to leave. Escape and "KeepWatching" both return to the video.
     Tap("CloseAdvert");
     Wait(0.3);
     Shot("advert-question");
@@ -130,7 +131,7 @@ TEST_F(Adverts, ANoticeAppearsIfNoVideoIsAvailable) {
         Until([&] { return !answers.empty(); });
         Tap("Accept");
         HouseNetwork::trouble = trouble;
-        Until([&] { return !popups->IsPopupOpen(); });
+        AwaitNoPopup();
 
         answers.clear();
         Watch();
@@ -140,7 +141,7 @@ TEST_F(Adverts, ANoticeAppearsIfNoVideoIsAvailable) {
         Wait(0.5);
         Shot("no-advert");
         Tap("Accept");
-        Until([&] { return !popups->IsPopupOpen(); });
+        AwaitNoPopup();
     }
 }
 

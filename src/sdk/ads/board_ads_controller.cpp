@@ -43,23 +43,23 @@ static const char* PlacementAfterTurn(const LexaroGameData& game) {
     return isGroupGame ? AdsPlacement::MULTIPLAYER_INTERSITIAL : Mode::TurnAdvert(mode);
 }
 
+static void PublishImpression(GameMode mode) {
+    ScreenInteractionEvent impression;
+    impression.InteractionType = EnumName(InteractionType::IMPRESSION);
+    impression.InteractionCategory = "interstitial";
+    impression.ScreenName = "lexaro";
+    impression.EntityName = Concat("lexaro_", EnumName(mode));
+    AnalyticsModule().Publish(impression);
+}
+
 void BoardAdsController::ShowAd(GameMode mode, Answer<> onAdShown) {
     const auto game = Service<ILexaroGameService>()->Game();
     const char* placement = game ? PlacementAfterTurn(*game) : nullptr;
     if (!placement) return onAdShown();
-    _ads->ShowInterstitial(placement,
-        [onAdShown = std::move(onAdShown), entity = Concat("lexaro_", EnumName(mode))](
-            bool wasShown) mutable {
-            if (wasShown) {
-                ScreenInteractionEvent impression;
-                impression.InteractionType = EnumName(InteractionType::IMPRESSION);
-                impression.InteractionCategory = "interstitial";
-                impression.ScreenName = "lexaro";
-                impression.EntityName = entity;
-                AnalyticsModule().Publish(impression);
-            }
-            onAdShown();
-        });
+    _ads->ShowInterstitial(placement, [onAdShown = std::move(onAdShown), mode](bool wasShown) {
+        if (wasShown) PublishImpression(mode);
+        onAdShown();
+    });
 }
 
 // Only a tall window has room for a banner.

@@ -3,7 +3,7 @@
 //   Frequency rule({{3, FrequencyUnit::HOUR, 1}, {10, FrequencyUnit::SESSION}});
 //   if (rule.CanDisplay(now)) { Show(); rule.AddImpression(now); }
 //
-// When a span has ended, the next call of AddImpression() or NextOpportunity() begins a new one.
+// When a span has ended, the next call of AddImpression() or FindNextOpportunity() begins a new one.
 #pragma once
 #include "base/record.h"
 #include "platform/foundation/api/layers.h"
@@ -69,7 +69,7 @@ struct FrequencyState : Record {
     std::vector<Ref<FrequencyWindow>> windows;  // one for each option that is a span
 
     FrequencyWindow* WindowOf(const FrequencyOption& option) const;
-    // Takes over all counts from `kept`, and those of its windows whose options still exist.
+    // Takes over all counts from `savedState`, and those of its windows whose options still exist.
     void Merge(const FrequencyState& kept);
 
     static const RecordType record;

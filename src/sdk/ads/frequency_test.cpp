@@ -35,9 +35,9 @@ TEST(Frequency, ATimeLimitStartsWithTheFirstImpression) {
 }
 
 TEST(Frequency, TheOperatorDecidesWhichLimitApplies) {
-    // What the next opportunity is after two impressions: if all options must allow it, and if one is enough.
     struct Case {
         std::vector<FrequencyOption> options;
+        // The next opportunity after two impressions, if all options must allow it, and if one is enough.
         Next::Kind all, any;
     };
     const Case cases[] = {

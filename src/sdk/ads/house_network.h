@@ -51,7 +51,8 @@ public:
     enum class Trouble : uint8_t { NONE, NOTHING_TO_SHOW, FAILS_TO_SHOW, NEVER_ENDS };
     static inline Trouble trouble = Trouble::NONE;
 
-    // Raises OnAvailable after a second. If loading fails, this tries again after longer and longer pauses.
+    // Raises OnRequested, and a second later OnAvailable or OnLoadFailed. After a failure, this tries again,
+    // with longer and longer pauses.
     void Load(AdType type);
     bool IsAvailable(AdType type) const { return _available.contains(type); }
     Signal<AdType> OnRequested, OnAvailable, OnLoadFailed;

@@ -75,7 +75,7 @@ TEST_F(Interstitials, AppearBetweenTurnsButNotTooOften) {
     Tap("CloseAdvert");
     AwaitTurn();
 
-    Play();
+    Play();  // too soon for another advert
     AwaitTurn();
     EXPECT_FALSE(Sees("AdsOverlay"));
 
@@ -85,7 +85,7 @@ TEST_F(Interstitials, AppearBetweenTurnsButNotTooOften) {
     AwaitTurn();
 
     Skip(TimeSpan::FromMinutes(21));
-    Give("NoAds.Hour");
+    Give("NoAds.Hour");  // an hour without adverts
     Until([&] { return !ads->IsBannerEligible(); });
     Play();
     AwaitTurn();

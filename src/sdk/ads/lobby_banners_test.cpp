@@ -42,6 +42,6 @@ TEST_F(LobbyBanners, AppearOnlyWhereTheServerAllowsThem) {
         Await("Banner/Strip");
         Look(Concat("lobby-banner-", popups->CurrentPopupName()));
         popups->DestroyAllPopups();
-        Until([&] { return !popups->IsPopupOpen(); });
+        AwaitNoPopup();
     }
 }

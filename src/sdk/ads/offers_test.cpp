@@ -38,13 +38,6 @@ struct VideoOffers : testing::Test, InTheArenas<RunningMatch> {
         Until([&] { return Radar().BoostErrorMessageStates != BoostErrorMessageStates::NOT_AVAILABLE; });
         Tap("Boost_WordRadarBoost");
     }
-    // Lays a word, and waits for the opponent's answer.
-    void PlayOn() {
-        ASSERT_TRUE(LayWord());
-        Tap("Play");
-        AwaitState(BoardManagerStates::READY_OPPONENT_PLAYER);
-        AwaitTurn();
-    }
 };
 
 }
@@ -55,7 +48,7 @@ TEST_F(VideoOffers, OneVideoPerGamePaysForABooster) {
     Enter(Create(Lexaro::GameMode::MODERN)->GameId);
     AwaitTurn();
     PressRadar();  // the first use is free
-    PlayOn();
+    PlayAWord();
 
     EXPECT_EQ(Radar().BoostState, BoostStates::IAA);
     Look("booster-for-video");
@@ -73,7 +66,7 @@ TEST_F(VideoOffers, OneVideoPerGamePaysForABooster) {
     WatchIt();
     Until([&] { return bool(Board().Boosts.UseOf(BoostType::WordRadarBoost)); });
 
-    PlayOn();
+    PlayAWord();
     EXPECT_EQ(Radar().BoostState, BoostStates::IAC);
     EXPECT_EQ(OnTheServer("Gems"), gems);
 }

@@ -62,13 +62,17 @@ struct RemoteAdverts : testing::Test, RunningGame {
         CommonServiceFactory::Register<IAnalyticsEventApi>(heard);
         Until([&] { return ads->IsReady(); });
     }
-    // Asks for an advert of each type once. The banner appears by itself, but not for new players.
-    void AskForAll() {
+    // Also allows the adverts that the player doesn't ask for. New players see no banners.
+    void StartWithAllAdverts() {
         StartWithAdverts();
-        ReachLevel(6);
+        ReachLevel(6);  // restarts the client
         CommonServiceFactory::Register<IAnalyticsEventApi>(heard);
         Until([&] { return ads->IsReady(); });
         AllowUnaskedAdverts();
+    }
+    // Asks for an advert of each type once. The banner appears by itself.
+    void AskForAll() {
+        StartWithAllAdverts();
         Wait(3);
         std::optional<bool> wasShown;
         ads->ShowInterstitial(AdsPlacement::GAUNTLET_WON_INTERSTITIAL, [&](bool shown) { wasShown = shown; });
@@ -218,11 +222,7 @@ TEST_F(RemoteAdverts, TheServersSettingsLetASecondNetworkBidAndWin) {
 }
 
 TEST_F(RemoteAdverts, ATallWindowShowsAndReportsALobbyBanner) {
-    StartWithAdverts();
-    ReachLevel(6);
-    CommonServiceFactory::Register<IAnalyticsEventApi>(heard);
-    Until([&] { return ads->IsReady(); });
-    AllowUnaskedAdverts();
+    StartWithAllAdverts();
     Await("AdsBanner/Strip");
     Look("lobby-banner-upright");
 

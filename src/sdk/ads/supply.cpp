@@ -20,6 +20,9 @@ bool AdsSupplyConfig::IsAllowed(AdType type) {
     return RemoteAds::KindEnabled({RemoteAds::TagOf(type)}) && RemoteAds::IsServed(type);
 }
 
+static Value::List ListIn(const Value& value) {
+    return value.Is<Value::List>() ? value.As<Value::List>() : Value::List();
+}
 static std::optional<int> NumberIn(const Value& value) {
     return value.Is<int64_t>() || value.Is<double>() ? std::optional(value.To<int>()) : std::nullopt;
 }
@@ -31,24 +34,17 @@ AdsSupplyConfig AdsSupplyConfig::Parse(const Text& json) try {
     if (!file.Is<Value::Map>()) return supply;
     if (file["enabled"].Is<bool>()) supply.Enabled = file["enabled"].As<bool>();
     supply.OpportunitiesPerAd = NumberIn(file["opportunitiesPerAd"]).value_or(0);
-    if (file["opportunities"].Is<Value::List>()) {
-        for (auto& number : file["opportunities"].As<Value::List>()) {
-            supply.Opportunities.push_back(number.To<int>());
+    for (auto& number : ListIn(file["opportunities"])) supply.Opportunities.push_back(number.To<int>());
+    for (auto& option : ListIn(file["rewardOptions"])) {
+        const auto quantity = NumberIn(option["quantity"]);
+        const bool isWhole = NumberIn(option["probability"]) && quantity && option["currency"].Is<Text>() &&
+            option["signature"].Is<Text>();
+        if (isWhole) {
+            supply.RewardOptions.push_back(
+                {option["probability"].To<double>(), option["currency"].As<Text>(), *quantity});
         }
     }
-    if (file["rewardOptions"].Is<Value::List>()) {
-        for (auto& option : file["rewardOptions"].As<Value::List>()) {
-            const auto quantity = NumberIn(option["quantity"]);
-            const bool isWhole = NumberIn(option["probability"]) && quantity &&
-                option["currency"].Is<Text>() && option["signature"].Is<Text>();
-            if (isWhole) {
-                supply.RewardOptions.push_back(
-                    {option["probability"].To<double>(), option["currency"].As<Text>(), *quantity});
-            }
-        }
-    }
-    if (!file["cappingRules"].Is<Value::List>()) return supply;
-    for (auto& rule : file["cappingRules"].As<Value::List>()) {
+    for (auto& rule : ListIn(file["cappingRules"])) {
         const auto unit = rule["unit"].Is<Text>() ? ParseEnum<Corvane::FrequencyUnit>(rule["unit"].As<Text>())
                                                   : std::nullopt;
         const auto impressions = NumberIn(rule["impressions"]);

@@ -1,4 +1,5 @@
-// The settings of the analytics, which the remote configuration can change. Times are in seconds.
+// The settings of the analytics, which the remote configuration can change. Times are in seconds. Each has
+// its path in the configuration, the key under which it is saved, its default value, and its limits.
 #pragma once
 #include "sdk/config/remote_config.h"
 

@@ -22,8 +22,9 @@ BatchStore::BatchStore(MountPoint files, size_t capacity) : _files(std::move(fil
 std::optional<Text> BatchStore::NextId() {
     std::lock_guard hold(_lock);
     if (!_open || _batches.size() >= _capacity) return {};
+    constexpr size_t digitCount = 12;  // so that the ids are sorted by their numbers
     auto number = std::to_string(++_last);
-    return Concat(std::string(12 - std::min(number.size(), size_t(12)), '0'), number, extension);
+    return Concat(std::string(digitCount - std::min(number.size(), digitCount), '0'), number, extension);
 }
 
 // Writes the file without holding the lock, so that other threads don't have to wait for the disk.

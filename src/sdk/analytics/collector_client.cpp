@@ -92,7 +92,7 @@ void CollectorClient::Send() {
 Routine CollectorClient::SendAll() {
     using namespace AnalyticsSettings;
     Text token = SdkService<DeviceTokenProvider>()->Get();
-    // RegisterUntilKnown() calls Send() again when there is a token.
+    // RequestToken() calls Send() again when there is a token.
     if (token.Empty()) co_return;
     while (auto id = _store->Oldest()) {
         Bytes batch = EventBatch::WithToken(_store->Get(*id), token);

@@ -1,3 +1,5 @@
+#include <gtest/gtest.h>
+
 #include "base/files.h"
 #include "base/json.h"
 #include "base/strings.h"
@@ -98,10 +100,11 @@ TEST_F(Reporting, NothingIsReportedWithoutConsent) {
         auto analytics = Make<Analytics>();
         analytics->Start();
         for (int i = 0; i < 40; ++i) analytics->Track(EventType::Game, "move", {});
-        Run([frame = 0]() mutable {
-            ++frame;
-            return frame > 2000;
-        });
+        // Events would arrive within these frames.
+        for (int frame = 0; frame < 2000; ++frame) {
+            Frame::Step(0.1);
+            std::this_thread::yield();
+        }
         analytics->OnApplicationQuit();
     }
     EXPECT_FALSE(std::filesystem::exists(server.Folder() / "events.jsonl"));
@@ -120,7 +123,7 @@ TEST_F(Reporting, SettingsAreLoadedFromTheServerAndCached) {
     static const RemoteSetting<int> flush("analytics_config/flush_time", "test.Flush", 7);
     static const RemoteSetting<int> missing("no/such", "test.Missing", 5);
     static const RemoteSetting<float> narrow(
-        "heartbeat/interval", "test.Interval", /*builtIn=*/3, /*least=*/1, /*most=*/10);
+        "heartbeat/interval", "test.Interval", /*defaultValue=*/3, /*min=*/1, /*max=*/10);
     RemoteConfig config;
     int loaded = 0;
     auto connection = config.OnLoaded.Connect([&] { ++loaded; });

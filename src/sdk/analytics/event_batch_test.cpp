@@ -1,3 +1,5 @@
+#include <gtest/gtest.h>
+
 #include "base/encoding.h"
 #include "base/main_thread.h"
 #include "base/message_pack.h"
@@ -44,12 +46,14 @@ struct Recording : testing::Test {
         std::vector<std::string> written;
         while (auto id = store->Oldest()) {
             last = FromMessagePack(store->Get(*id)).As<Value::List>();
-            written.push_back(Concat(last[6]["tenant"].ToText(), ": ", last[4].As<Value::List>().size()));
+            written.push_back(
+                Concat(last[Source]["tenant"].ToText(), ": ", last[Events].As<Value::List>().size()));
             store->Delete(*id);
         }
         return written;
     }
-    Value::List last;  // the content of the last batch that Written() has removed
+    Value::List last;  // the content of the last batch that ConsumeBatches() has removed
+    enum { Number = 2, Events = 4, Source = 6 };  // the places of elements in this list
     using Batches = std::vector<std::string>;
 };
 
@@ -88,7 +92,7 @@ TEST(EventBatch, RepeatedEventsContainOnlyTheDifferences) {
 TEST_F(Recording, ThirtyEventsMakeABatchAndAFlushTakesTheRest) {
     for (int i = 0; i < 65; ++i) Add({{"i", i}});
     EXPECT_EQ(Written(), (Batches{": 30", ": 30", ": 5"}));
-    EXPECT_EQ(last[2], Value(int8_t(2)));  // the batches are numbered from 0
+    EXPECT_EQ(last[Number], Value(int8_t(2)));  // the batches are numbered from 0
     EXPECT_EQ(onBatch, 2);
 
     recorder->SetTenant("A");
@@ -104,9 +108,11 @@ TEST_F(Recording, ValuesAreConvertedForSending) {
         {"time_override", int64_t(132'223'104'000'000'000)}});
     EXPECT_THROW(Add({{"list", Value::List{1}}}), InvalidArgument);
     EXPECT_EQ(Written(), Batches{": 1"});
-    auto event = last[4].As<Value::List>()[0].As<Value::List>();
-    EXPECT_EQ(event[0].To<int64_t>(), 1'577'836'800'000);  // the beginning of 2020
-    EXPECT_EQ(event[5],
+    auto event = last[Events].As<Value::List>()[0].As<Value::List>();
+    const auto& time = event[0];
+    const auto& parameters = event[5];
+    EXPECT_EQ(time.To<int64_t>(), 1'577'836'800'000);  // the beginning of 2020
+    EXPECT_EQ(parameters,
         Value(
             Value::Map{{"level", int8_t(3)}, {"when", uint16_t(2500)}, {"kind", "Warn"}, {"none", nullptr}}));
 }

@@ -80,16 +80,19 @@ EventRecorder::EventRecorder(
 
 void EventRecorder::AddEvent(
     EventType type, const Text& name, EventPriority priority, Value::Map parameters) {
-    constexpr int64_t year1601 = 504'911'232'000'000'000;  // in ticks
     if (!_writer->store->IsOpen()) return;
-    Event event{UnixMilliseconds(DateTime::UtcNow()), priority, type, name, 0, {}};
+    Event event{.Time = UnixMilliseconds(DateTime::UtcNow()),
+        .Priority = priority,
+        .EventType = type,
+        .Name = name,
+        .Parameters = {}};
     for (auto& [key, value] : parameters) {
         Text lower = ToLower(key);
         if (key == "time_override" && !value.None()) {
-            event.Time = UnixMilliseconds(DateTime(value.To<int64_t>() + year1601, DateTimeKind::Utc));
+            event.Time =
+                UnixMilliseconds(DateTime(value.To<int64_t>() + FileTimeEpochTicks, DateTimeKind::Utc));
         } else if (lower != key) {
-            // If the names of two parameters differ only in case, this one
-            // replaces the lower-case one.
+            // If the names of two parameters differ only in case, this one replaces the lower-case one.
             event.Parameters.Set(lower, SendableValue(key, value));
         } else {
             event.Parameters.TryAdd(key, SendableValue(key, value));

@@ -7,6 +7,9 @@
 
 namespace Corvane {
 
+// When Windows file times begin, as the ticks of a DateTime.
+inline constexpr int64_t FileTimeEpochTicks = 504'911'232'000'000'000;
+
 class EventRecorder {
 public:
     // `onBatch` is called on the main thread when a full batch has been stored, but not after Flush().
@@ -19,8 +22,7 @@ public:
     // a parameter has a type that can't be sent.
     void AddEvent(EventType type, const Text& name, EventPriority priority, Value::Map parameters);
 
-    // Stores the pending events. Then `stored` is called on the main thread, even
-    // if no event was pending.
+    // Stores the pending events. Then `onStored` is called on the main thread, even if no event was pending.
     void Flush(Function<void()> stored = nullptr);
     // Sets the player to whom events belong. Pending events of another player are stored first.
     void SetTenant(const Text& userId);
@@ -30,7 +32,7 @@ public:
         int Flushes = 0, PendingEvents = 0;
     };
     State Progress();
-    // Calls `tell` on the main thread if storing has taken too long.
+    // Calls `onStuck` on the main thread if storing has taken too long.
     void WhenStuck(Function<void()> tell);
 
 private:

@@ -31,6 +31,7 @@ struct BeatingShare final : RemoteSetting<int> {
         }
     }
 };
+// Settings are read in the order of their declarations, so this one overrules HeartbeatEnabled.
 static const BeatingShare beatingShare;
 
 PerformanceReports::PerformanceReports() {
@@ -48,10 +49,10 @@ void PerformanceReports::Update() {
 }
 
 void PerformanceReports::Beat(std::optional<DateTime> missedAt) {
-    constexpr int64_t year1601 = 504'911'232'000'000'000;  // in ticks
     Value::Map beat;
     if (missedAt) {
-        beat = {{"heartbeat_context", "backfill_generic"}, {"time_override", missedAt->Ticks() - year1601}};
+        beat = {{"heartbeat_context", "backfill_generic"},
+            {"time_override", missedAt->Ticks() - FileTimeEpochTicks}};
     }
     TrackPerformance("sys.heartbeat", std::move(beat));
 }

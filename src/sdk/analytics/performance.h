@@ -21,7 +21,7 @@ private:
         int missed = 0;  // frames that took longer than 1/60 s
         double end = 0;  // as Frame::RealNow()
     };
-    // `missedAt` is the time of a heartbeat that was due while the window was minimised.
+    // `missedTime` is the time of a heartbeat that was due while the window was minimised.
     void Beat(std::optional<DateTime> missedAt = std::nullopt);
     void CountFrame();
 

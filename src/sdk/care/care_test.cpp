@@ -1,4 +1,6 @@
 // Tests the help centre and notifications in the running game.
+#include <gtest/gtest.h>
+
 #include "app/games/api/game_card_service.h"
 #include "app/startup/testing.h"
 #include "base/files.h"
@@ -22,7 +24,7 @@ struct Care : testing::Test, RunningGame {
 
     // Waits for the popup and takes a screenshot.
     void Show(const char* popup, const char* shot) {
-        Until([&] { return popups->CurrentPopupName() == popup; });
+        AwaitPopup(popup);
         Look(shot);
     }
 };
@@ -128,8 +130,9 @@ TEST_F(Care, ANotificationContainsItsLinkAndOrigin) {
     EXPECT_EQ(servers.ContentId, "7");
 }
 
-// A script takes the place of notify-send, which shows notifications on the desktop. It behaves as if the
-// player clicked on each notification at once: it prints "default", the name of the action for a click.
+// A script takes the place of notify-send, which shows notifications on the desktop. It stores the title and
+// the text, its last two arguments. Then it prints "default", the name of the action for a click, as if the
+// player clicked on each notification at once.
 TEST_F(Care, ClickingAReminderOpensItsLink) {
     auto folder = std::filesystem::path(testing::TempDir()) / Concat("desktop", getpid());
     auto script = folder / "notify-send";

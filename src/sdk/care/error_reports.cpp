@@ -32,7 +32,7 @@ namespace {
 
 constexpr const char* serviceName = "bugsnag";  // as ErrorReporterServiceFilter names this service
 constexpr size_t mostReports = 50;
-// The types of breadcrumbs. The setting breadcrumbTypes has a bit for each, in this order.
+// The types of breadcrumbs. The setting EnabledBreadcrumbTypes has a bit for each, in this order.
 constexpr std::string_view stepTypes[] = {
     "navigation", "request", "process", "log", "user", "state", "error", "manual"};
 
@@ -49,7 +49,7 @@ struct Share final : RemoteSetting<int> {
 const Share reportingDevices{"error_reporter/bugsnag/bugsnag_report_percentage",
     "QD.ErrorReporter.BugsnagReportPercentage", 100, 0, 100};
 constexpr const char* remoteType = "BugsnagConfig-android";  // these settings can differ between players
-// If it is set, reportingDevices is ignored.
+// If it is set, ReportingDevices is ignored.
 const DynamicSetting<int> reportingPlayers{remoteType, "bugsnag_sampling_rate"};
 const RemoteSetting<int> remoteMinutes{"error_reporter/bugsnag/bugsnag_dynamic_config_cache_time",
     "QD.ErrorReporter.BugsnagDynamicConfigCacheTime", 720, 0};
@@ -123,7 +123,7 @@ bool IsMeant(const ErrorReporterServiceFilter& filter) {
 // must not allocate memory.
 struct {
     char path[1024];
-    std::atomic<const std::string*> state;  // ErrorReports::_prepared
+    std::atomic<const std::string*> state;  // ErrorReports::_crashState
     std::atomic<bool> told;                 // the crash has been reported
 } blackBox;
 
@@ -298,14 +298,25 @@ void ErrorReports::ReportException(const std::exception& failure, const Text& co
         filter);
 }
 
-// Returns false if the same error was reported in the last seconds. So an error that occurs in every frame
-// doesn't make a report for each.
+// So an error that occurs in every frame doesn't make a report for each.
 bool ErrorReports::IsNew(const std::string& error) {
     const auto now = DateTime::UtcNow();
     std::erase_if(_reported, [&](auto& entry) {
         return entry.second > now || (now - entry.second).TotalSeconds() >= _secondsPerError;
     });
     return _reported.emplace(error, now).second;
+}
+
+// Makes room for one more report.
+static void DeleteOldReports() {
+    std::error_code none;
+    std::set<fs::path> reports;
+    for (auto& entry : fs::directory_iterator(ErrorReports::Folder(), none)) reports.insert(entry.path());
+    // The names begin with the date, so the oldest report comes first.
+    while (reports.size() >= mostReports) {
+        fs::remove(*reports.begin(), none);
+        reports.erase(reports.begin());
+    }
 }
 
 void ErrorReports::NotifyErrorReport(const ErrorReport& report, const ErrorReporterServiceFilter& filter) {
@@ -328,14 +339,7 @@ void ErrorReports::NotifyErrorReport(const ErrorReport& report, const ErrorRepor
     file.Set("state", _custom);
     file.Set("breadcrumbs", Value::List(_steps.begin(), _steps.end()));
 
-    std::error_code none;
-    std::set<fs::path> reports;
-    for (auto& entry : fs::directory_iterator(Folder(), none)) reports.insert(entry.path());
-    // The names begin with the date, so the oldest report comes first.
-    while (reports.size() >= mostReports) {
-        fs::remove(*reports.begin(), none);
-        reports.erase(reports.begin());
-    }
+    DeleteOldReports();
     // If the file can't be written, there is no other place to report this.
     (void)WriteFile(Folder() / Concat(now.Format("yyyy-MM-dd HH.mm.ss.fffffff"), " ", severity, ".json"),
         ToJson(Value(file), true));

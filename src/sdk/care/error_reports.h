@@ -29,7 +29,7 @@ public:
 
 private:
     void Prepare();
-    bool IsNew(const std::string& error);
+    bool IsNew(const std::string& error);  // returns false if it was reported in the last seconds
 
     // Recursive, because code that holds the lock may log an error, which is reported, too.
     std::recursive_mutex _lock;

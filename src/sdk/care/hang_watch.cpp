@@ -11,7 +11,8 @@ void HangWatch::Watch(const std::stop_token& stop) {
     while (!end.wait_for(hold, stop, _patience / 5, [&] { return stop.stop_requested(); })) {
         const bool hangs = Clock::now() - _lastFrame.load() > _patience;
         if (hangs && !isTold) {
-            _reports->NotifyErrorReport({"ANR", "The program no longer answers", "error", {}, {}, {}}, {});
+            // The report has no context, no metadata and no group.
+            _reports->NotifyErrorReport({"ANR", "The program no longer answers", "error", {}, {}, {}});
         }
         isTold = hangs;
     }

@@ -11,7 +11,7 @@ namespace Corvane {
 class HangWatch : public IServiceBehaviour {
 public:
     using Clock = std::chrono::steady_clock;
-    // `patience` is the longest time that a frame may take.
+    // `maxFrameTime` is the longest time that a frame may take.
     explicit HangWatch(Ref<IErrorReporterApi> reports, Clock::duration patience = std::chrono::seconds(5))
         : _reports(std::move(reports)), _patience(patience) {}
 

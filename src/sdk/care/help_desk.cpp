@@ -79,9 +79,8 @@ static bool Begins(std::string_view word, std::string_view beginning) {
 // The same for words with a typing error, such as "pasword" or "freind". The first letter must be right.
 // Short words must be spelt correctly.
 static bool BeginsWithSlip(std::string_view word, std::string_view beginning) {
-    if (beginning.size() < 6 || beginning.ends_with('.') || word.size() < 5 || word[0] != beginning[0]) {
-        return false;
-    }
+    const bool isLongEnough = beginning.size() >= 6 && word.size() >= 5;
+    if (!isLongEnough || beginning.ends_with('.') || word[0] != beginning[0]) return false;
     const size_t same = size_t(std::ranges::mismatch(word, beginning).in1 - word.begin());
     if (same == word.size()) return same + 1 == beginning.size();
     const std::string_view typed = word.substr(same);

@@ -11,7 +11,7 @@ namespace Lexaro {
 
 struct HelpArticle {
     // The texts of an article are HELP_<id>, its title, and HELP_<id>_TEXT. HELP_<id>_WORDS lists
-    // words by which BestFor recognises questions about it.
+    // words by which FindBestArticle recognises questions about it.
     const char* id;
     Text Title() const;
     Text Body() const;
@@ -50,6 +50,7 @@ public:
     void StartSupportConversation() override;
     int GetPendingNotificationsCount() const override;
 
+    // The first call loads the conversation, and begins to answer what was left without an answer.
     const std::vector<Ref<HelpMessage>>& Conversation();
     void Ask(const Text& question);
     void SeeAnswers();  // called when the player sees the conversation

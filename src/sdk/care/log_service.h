@@ -21,8 +21,7 @@ public:
     void Remove(const Ref<ILog>& logger);
 
     void SetInfo(bool enabled);  // saved for the next start, too
-    // Enables info for a few seconds, so that a console command can log its answer,
-    // even one from the server.
+    // Enables info for a few seconds, so that a console command can log its answer, even one from the server.
     void SetInfoForCommand();
     static void TellStack(bool enabled);  // adds the call stack to each entry; saved for the next start, too
     static bool TellsStack();

@@ -240,8 +240,9 @@ void LocalNotificationService::Set(
     when = when.AddSeconds(SecondsLater(key));
     auto schedule = Schedule();
     auto known = schedule->Schedule.Get(key);
-    const bool isUnchanged = known && std::abs((known->When - when).TotalSeconds()) <= 5 &&
-        known->Message == message && known->Deeplink == deepLink;
+    constexpr double toleranceSeconds = 5;
+    const bool isUnchanged = known && known->Message == message && known->Deeplink == deepLink &&
+        std::abs((known->When - when).TotalSeconds()) <= toleranceSeconds;
     if (isUnchanged) return;
     auto note = Make<LocalNotification>();
     note->When = when;

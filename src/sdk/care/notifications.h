@@ -29,8 +29,7 @@ public:
     bool IsPushEnabled() const override;
     void SetPushEnabled(bool enabled) override;
 
-    // Shows a notification, unless the window is in front or the player has
-    // switched notifications off.
+    // Shows a notification, unless the window is in front or the player has switched notifications off.
     void Notify(const Text& message, const Value::Map& data);
     // Makes the data that a notification from a server would have. This program creates them itself.
     static Value::Map FromServer(const Text& deepLink, const Text& contentId, const Text& origin = nullptr);
@@ -42,8 +41,7 @@ private:
     void Open(const Value::Map& data);
     void TellOfToken(const Text& userId);
 
-    // The games in which it is the player's turn, with the opponents' ids. Empty
-    // until the games are known.
+    // The games in which it is the player's turn, with the opponents' ids. Empty until the games are known.
     std::optional<std::map<Text, std::vector<int>>> _onTurn;
     bool _inFront = true;
     // Whether the player has opened a notification since the window came to the front. Only the

@@ -17,7 +17,7 @@ static void TryBy(const std::vector<const Setting*>& settings, Callee<bool(const
         if (!reads(*setting)) continue;
         isRead = true;
         try {
-            setting->Try(content);
+            setting->CheckValue(content);
         } catch (const Exception& failure) {
             faults.push_back(Concat(place, ": ", failure.what()));
         }

@@ -195,7 +195,7 @@ template class DynamicSetting<Value>;
 // ---- Requests to the server ----
 
 void DynamicRemoteConfig::Fetch() {
-    FetchTypes(false);
+    FetchTypes(/*ignoreCache=*/false);
 }
 
 void DynamicRemoteConfig::FetchTypes(bool ignoreCache) {
@@ -207,7 +207,7 @@ void DynamicRemoteConfig::FetchTypes(bool ignoreCache) {
 }
 
 void DynamicRemoteConfig::ChangePlayer(const Text& userId) {
-    if (!_askedFor.Empty() && _askedFor != userId) FetchTypes(true);
+    if (!_askedFor.Empty() && _askedFor != userId) FetchTypes(/*ignoreCache=*/true);
 }
 
 Routine DynamicRemoteConfig::Ask(bool ignoreCache) {
@@ -217,7 +217,7 @@ Routine DynamicRemoteConfig::Ask(bool ignoreCache) {
         ~Guard() { config->_isFetching = false; }
     } guard{this};
 
-    // This is set even if nothing has to be requested, so that ChangePlayer() notices the next player.
+    // This is set even if nothing has to be requested, so that OnPlayerChanged() notices the next player.
     _askedFor = SdkService<UserIdProvider>()->Get();
     std::vector<Text> types;
     for (auto& [name, minutes] : _cacheMinutes) {

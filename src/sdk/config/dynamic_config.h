@@ -1,7 +1,6 @@
-// Remote settings that can differ between players. They belong to named types. The program asks the
-// server for them at the start, if the known ones are too old, and whenever another player signs in.
-// Until the first answer, the values in content/settings/dynamic_config.json are used, if the
-// program comes with this file.
+// Remote settings that can differ between players. They belong to named types. The program asks the server
+// for them at the start, if the known ones are too old, and whenever another player signs in. Until the first
+// answer, the values in content/settings/dynamic_config.json are used, if the program comes with this file.
 //
 //   const DynamicSetting<double> loadDelay{"AdsConfig-android", "init_delay_seconds"};
 //
@@ -29,7 +28,7 @@ struct ConfigProperty : Record {
     std::vector<Text> tags;
 
     bool HasAllTags(const std::vector<Text>& filterValues) const;  // false if the variant has no tags
-    int GetValueAsInt() const;                                     // 0 if the value isn't a number
+    int GetValueAsInt() const;  // 0 if the value isn't a number
 
     static const RecordType record;
     const RecordType& recordType() const override { return record; }
@@ -44,8 +43,7 @@ public:
     // Returns the variant whose tags are all among the filter values, or null. If there are several,
     // later filter values weigh more.
     Ref<ConfigProperty> GetConfigProperty(const Text& key, const std::vector<Text>& filterValues = {}) const;
-    // Returns the variants that have all filter values as tags. If `key` is
-    // absent, they may have any key.
+    // Returns the variants that have all filter values as tags. If `key` is absent, they may have any key.
     Properties GetAllConfigProperties(const Text& key, const std::vector<Text>& filterValues) const;
     const Properties& All() const { return _properties; }
 
@@ -73,9 +71,9 @@ private:
     void ChangePlayer(const Text& userId);
 
     MountPoint _files;
-    OrderedMap<Text, int> _cacheMinutes;   // by registered type
+    OrderedMap<Text, int> _cacheMinutes;  // by registered type
     OrderedMap<Text, Ref<Stored>> _types;  // from the server, or from the program's own file
-    Text _askedFor;                        // the player for whom the last fetch was made
+    Text _askedFor;  // the player for whom the last fetch was made
     bool _isFetching = false;
     Connection _player;
     Routines _routines;
@@ -88,7 +86,7 @@ public:
 
     Ref<ConfigProperty> Find(const std::vector<Text>& tags = {}) const;  // null if there is no value
     // Throws FormatError if the setting can't read the value.
-    virtual void Try(const Text& value) const = 0;
+    virtual void CheckValue(const Text& value) const = 0;
     static const std::vector<const DynamicSettingBase*>& All();
 
     DynamicSettingBase(const DynamicSettingBase&) = delete;
@@ -109,7 +107,7 @@ public:
     // read is logged, and the result is T().
     T operator()(const std::vector<Text>& tags = {}) const { return Or(_builtIn, tags); }
     T Or(T otherwise, const std::vector<Text>& tags = {}) const;
-    void Try(const Text& value) const override { Parse(value); }
+    void CheckValue(const Text& value) const override { Parse(value); }
 
 private:
     static T Parse(const Text& value);

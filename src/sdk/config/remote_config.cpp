@@ -77,7 +77,7 @@ void RemoteSetting<T>::Read(const Value& document) const {
 }
 
 template <class T>
-void RemoteSetting<T>::Try(const Value& value) const {
+void RemoteSetting<T>::CheckValue(const Value& value) const {
     if constexpr (std::same_as<T, bool> || std::same_as<T, Text>) {
         if (!value.Is<T>()) throw FormatError(std::same_as<T, bool> ? "it is true or false" : "it is a text");
     } else {

@@ -19,7 +19,8 @@ public:
     const std::string_view Path;  // of the value in the document
 
     virtual void Read(const Value& document) const = 0;  // saves the document's value, if there is one
-    virtual void Try(const Value& value) const = 0;  // throws FormatError if the setting can't use the value
+    // Throws FormatError if the setting can't use the value.
+    virtual void CheckValue(const Value& value) const = 0;
     // All settings in the order of their declarations, in which they also read a document.
     static const std::vector<const RemoteSettingBase*>& All();
 
@@ -43,7 +44,7 @@ public:
     T Get() const;
     void Set(T value) const;
     void Read(const Value& document) const override;
-    void Try(const Value& value) const override;
+    void CheckValue(const Value& value) const override;
 
 private:
     const char* _preference;

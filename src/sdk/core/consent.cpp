@@ -22,9 +22,11 @@ struct KindOfConsent {
     ConsentStatus atFirst;
 };
 constexpr KindOfConsent kinds[] = {
-    {"share_data", "Zintera.PlayerProfile.DataSharingConsent", ConsentStatus::Granted},
-    {"COPPA", "Zintera.PlayerProfile.CoppaConsent", ConsentStatus::Unknown},
-    {"GDPR", "Zintera.PlayerProfile.GdprConsent", ConsentStatus::Unknown},
+    {.name = "share_data",
+        .preference = "Zintera.PlayerProfile.DataSharingConsent",
+        .atFirst = ConsentStatus::Granted},
+    {.name = "COPPA", .preference = "Zintera.PlayerProfile.CoppaConsent", .atFirst = ConsentStatus::Unknown},
+    {.name = "GDPR", .preference = "Zintera.PlayerProfile.GdprConsent", .atFirst = ConsentStatus::Unknown},
 };
 const KindOfConsent& Of(ConsentKind kind) {
     return kinds[int(kind)];
@@ -73,14 +75,16 @@ void PlayerConsents::Set(ConsentKind kind, bool granted) {
 // ---- The server's copy ----
 
 void PlayerConsents::Start() {
-    _connections += SdkService<UserIdProvider>()->Changed.Connect([this](const Text&) { Refresh(); });
-    _connections += SdkService<ServiceHost>()->Changed.Connect([this] { Refresh(); });
-    _connections += Engine::Device::NetworkChanged().Connect([this](Engine::Reachability) { Refresh(); });
-    Refresh();
+    _connections +=
+        SdkService<UserIdProvider>()->Changed.Connect([this](const Text&) { TryTriggerRefresh(); });
+    _connections += SdkService<ServiceHost>()->Changed.Connect([this] { TryTriggerRefresh(); });
+    _connections +=
+        Engine::Device::NetworkChanged().Connect([this](Engine::Reachability) { TryTriggerRefresh(); });
+    TryTriggerRefresh();
 }
 
 void PlayerConsents::OnApplicationFocus(bool hasFocus) {
-    if (hasFocus) Refresh();
+    if (hasFocus) TryTriggerRefresh();
 }
 
 void PlayerConsents::TryTriggerRefresh() {

@@ -27,10 +27,9 @@ public:
     Signal<ConsentKind, bool> OnStatusChanged;
     Signal<ConsentKind, bool> OnChosen;  // raised when the player has changed a consent on this device
 
-    // Whether the server is asked at the start, when the window gets the focus, and when the
-    // player or the network changes.
-    bool AutoRefreshEnabled = true;
-    void TryTriggerRefresh();  // asks the server now
+    // Asks the server. This also happens at the start, when the window gets the focus, and when the player or
+    // the network changes.
+    void TryTriggerRefresh();
     // In the address, {0} stands for the API key and {1} for the player's id.
     void OverrideDataSharingConsentUrl(const Text& address);
 
@@ -39,10 +38,9 @@ public:
     void OnApplicationFocus(bool hasFocus) override;
 
 private:
+    // Saves the consent and raises OnStatusChanged. Does neither and returns false if this run has already
+    // done so with the same consent.
     bool Apply(ConsentKind kind, bool granted);
-    void Refresh() {
-        if (AutoRefreshEnabled) TryTriggerRefresh();
-    }
     Routine AskServer();
     Routine Exchange();
 
@@ -51,7 +49,7 @@ private:
     // minutes, because its answer could be older than the choice.
     double _chosenAt = -1e9;
     Text _chosenBy;  // empty if no player was signed in
-    Text _address;   // absent for the default address
+    Text _address;  // absent for the default address
     bool _asking = false;
     bool _isNewer = false;  // whether the player has chosen since the last request began
     Connections _connections;

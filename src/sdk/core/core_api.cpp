@@ -33,11 +33,4 @@ void CoreApi::SetReadyForDeepLinks() {
     for (auto& link : std::exchange(_pendingLinks, {})) OnDeepLinkRequested.Raise(link);
 }
 
-// The first update belongs to the frame in which Start() was called.
-void CoreApi::Update() {
-    if (_updates >= 2) return;
-    ++_updates;
-    if (_updates == 2) OnSetupDeferred.Raise();
-}
-
 }

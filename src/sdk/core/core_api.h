@@ -13,26 +13,20 @@ public:
 
     void RequestAppReview();  // opens the web page on which players can rate the game
 
-    // Opens a link that comes from outside the game: from the command line, another program,
-    // or a second start of this one. The link waits until SetReadyForDeepLinks() has been
-    // called. Main thread only.
+    // Opens a link that comes from outside the game: from the command line, another program, or a second
+    // start of this one. The link waits until SetReadyForDeepLinks() has been called. Main thread only.
     void OpenLink(const Text& link);
     void SetReadyForDeepLinks();
     Signal<Text> OnDeepLinkRequested;
 
-    Signal<> OnVodivivORUInitComplete;  // raised in the first frame
-    Signal<> OnSetupDeferred;           // raised in the second frame
     Signal<bool> OnApplicationFocusChanged;
 
     int Priority() const override { return 1; }
-    void Start() override { OnVodivivORUInitComplete.Raise(); }
-    void Update() override;
     void OnApplicationFocus(bool hasFocus) override { OnApplicationFocusChanged.Raise(hasFocus); }
 
 private:
     std::vector<Text> _pendingLinks;
     bool _readyForLinks = false;
-    int _updates = 0;  // counted up to 2
 };
 
 }

@@ -17,14 +17,14 @@ using namespace Corvane;
 
 namespace {
 
-// What the services have done since the last call of Heard().
+// What the services have done since the last call of ConsumeSteps().
 std::vector<std::string> heard;
 std::vector<std::string> Heard() {
     return std::exchange(heard, {});
 }
 using Lines = std::vector<std::string>;
 
-// Adds a line to `heard` when one of its functions is called.
+// Adds a line to `loggedSteps` when one of its functions is called.
 struct Behaviour : IServiceBehaviour {
     int priority;
     std::string name;

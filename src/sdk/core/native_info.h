@@ -1,6 +1,5 @@
-// Facts about the device and this program, which the SDK's packages report. They have to be
-// escaped with UrlEscape to be part of an address. The services that receive them treat this
-// program as one for Android.
+// Facts about the device and this program, which the SDK's packages report. They have to be escaped with
+// UrlEscape to be part of an address. The services that receive them treat this program as one for Android.
 #pragma once
 #include "base/enum_names.h"
 

@@ -19,6 +19,7 @@ void PackageRegistry::RegisterPackage(const VodivivOruPackage& package) {
 }
 
 void PackageRegistry::RegisterSilentPackages() {
+    // Priority, short name and version.
     for (auto& package : std::initializer_list<VodivivOruPackage>{
              {2, "errorreporter", "1.0.1"},
              {10, "ruleengine", "2.2.1"},

@@ -1,5 +1,5 @@
 // The address of the services that the SDK uses for consents, configuration and events. The packages
-// start before it is known. The game calls Found() when it has found its server, and again if the
+// start before it is known. The game calls SetAddress() when it has found its server, and again if the
 // server has another address.
 #pragma once
 #include "base/routine.h"
@@ -15,8 +15,7 @@ public:
     void Found(Text address);
     Signal<> Changed;
 
-    // Makes the header with the player's session, which the server requires for
-    // changes to the player's data.
+    // Makes the header with the player's session, which the server requires for changes to the player's data.
     std::function<std::pair<std::string, std::string>()> SessionHeader;
 
     // Whether the address is known and there is a network.

@@ -50,7 +50,7 @@ Match Try(PredicateToken token, std::string_view text) {
             break;
         case LIST:
             // This only fits lists of two texts of which the second has one letter, such as
-            // "gold","s". Parser::List reads all others.
+            // "gold","s". The parser reads all others.
             if (m.One("\"") && m.Some(letters) && m.One("\"")) {
                 while (!m.One("\"")) {
                     if (!m.One(",") || !m.One("\"") || !(m.One(letters) || m.One("_"))) return m;
@@ -117,7 +117,7 @@ public:
         : _words(std::move(words)), _complain(complain) {}
 
     PredicateNode Parse() {
-        auto whole = Expression(0);
+        auto whole = Expression();
         if (Next() != END) Complain("too much");
         return whole;
     }
@@ -125,6 +125,11 @@ public:
 private:
     static bool IsComparison(PredicateToken token) { return (token >= GT && token <= NEQ) || token == IN; }
     static bool IsConnective(PredicateToken token) { return token == AND || token == OR; }
+    // Comparisons bind more tightly than AND and OR. Returns 0 if the token is no operator.
+    static int PrecedenceOf(PredicateToken token) {
+        if (IsComparison(token)) return 2;
+        return IsConnective(token) ? 1 : 0;
+    }
 
     PredicateToken Next() const { return _words[_at].token; }
     std::string_view Take() { return _words[_at++].text; }
@@ -138,29 +143,24 @@ private:
             (Next() == RPAREN && _depth > 0);
     }
 
-    // Parses an expression with operators that bind at least as tightly as `level`: 7 for
-    // comparisons, 6 for AND and OR.
-    PredicateNode Expression(int level) {
+    // Parses an expression whose operators have at least this precedence.
+    PredicateNode Expression(int minPrecedence = 1) {
+        static constexpr int MaxOperators = 1000;  // each one adds a level to the tree
         PredicateNode left;
         if (!Operand(left)) return left;
         for (;;) {
-            int binds = -1;
-            if (IsComparison(Next())) {
-                binds = 7;
-            } else if (IsConnective(Next())) {
-                binds = 6;
-            }
-            if (binds < level) return left;
-            // Each operator adds a level to the tree.
+            const int precedence = PrecedenceOf(Next());
+            if (precedence < minPrecedence) return left;
             ++_operators;
-            if (_operators > 1000) throw FormatError("Too many operators");
-            PredicateNode both{Next(), {}, std::make_unique<PredicateNode>(std::move(left)), nullptr};
+            if (_operators > MaxOperators) throw FormatError("Too many operators");
+            PredicateNode operation{Next(), {}, std::make_unique<PredicateNode>(std::move(left)), nullptr};
             Take();
-            both.right = std::make_unique<PredicateNode>(Expression(binds + 1));
-            left = std::move(both);
+            operation.right = std::make_unique<PredicateNode>(Expression(precedence + 1));
+            left = std::move(operation);
         }
     }
 
+    // Returns false if the operand is missing. Then the node's kind is END.
     bool Operand(PredicateNode& node) {
         node.kind = Next();
         switch (Next()) {
@@ -171,8 +171,8 @@ private:
             case DECIMAL:
             case NAMESPACE:
             case STRING: break;
-            case LPAREN: return Parentheses(node);
-            case LBRA: return List(node);
+            case LPAREN: node = Parentheses(); return true;
+            case LBRA: List(node); return true;
             default:
                 node.kind = END;
                 Complain("an operand is missing");
@@ -183,23 +183,24 @@ private:
         return true;
     }
 
-    bool Parentheses(PredicateNode& node) {
-        if (_depth == 100) throw FormatError("Too many parentheses");
+    PredicateNode Parentheses() {
+        static constexpr int MaxDepth = 100;
+        if (_depth == MaxDepth) throw FormatError("Too many parentheses");
         ++_depth;
         Take();
-        node = Expression(0);
+        PredicateNode content = Expression();
         if (Next() != RPAREN) {
             Complain("\")\" is missing");
             if (Next() != END && _words[_at + 1].token == RPAREN) Take();
         }
         if (Next() == RPAREN) Take();
         --_depth;
-        return true;
+        return content;
     }
 
     // Most lists don't fit the pattern of LIST. They go on until something
     // follows that ends an operand.
-    bool List(PredicateNode& node) {
+    void List(PredicateNode& node) {
         node.kind = LIST;
         node.text = Take();
         const bool fitsPattern = Next() == LIST && _words[_at + 1].token == RBRA;
@@ -209,7 +210,6 @@ private:
         } else {
             while (!AtEndOfOperand()) node.text += Take();
         }
-        return true;
     }
 
     std::vector<Word> _words;

@@ -6,7 +6,7 @@
 namespace Corvane {
 
 enum class PredicateToken : uint8_t {
-    // These have only one spelling. `literals` in syntax.cpp has the texts in the same order.
+    // These have only one spelling. syntax.cpp lists the spellings in the same order.
     AND,
     OR,
     TRUE,
@@ -45,7 +45,7 @@ struct PredicateNode {
     std::unique_ptr<PredicateNode> left, right;
 };
 
-// Parts that don't belong in a condition are described to `complain` and ignored. Throws FormatError only
+// Parts that don't belong in a condition are described to the callback and ignored. Throws FormatError only
 // if there are too many operators or parentheses.
 PredicateNode ParsePredicate(std::string_view text, const std::function<void(std::string)>& complain);
 

@@ -48,10 +48,10 @@ ServerProcess::ServerProcess(const fs::path& data, const std::vector<std::string
     close(output[0]);
     const size_t end = std::min(line.find(' '), line.size());
     _port = ParseNumber<int>(line.substr(0, end)).value_or(0);
-    const std::string state = line.substr(end);
-    if (state == " restored") {
+    const std::string loss = line.substr(end);
+    if (loss == PrintedIfRestored) {
         _loss = Loss::SinceCopy;
-    } else if (state == " emptied") {
+    } else if (loss == PrintedIfEmptied) {
         _loss = Loss::All;
     }
     if (!_port) {

@@ -9,6 +9,8 @@ using namespace Base;
 // The server prints this instead of its port if a newer version of the program has used the database.
 inline constexpr const char* PlayedByNewerProgram =
     "These games were last played with a newer version of the program. Please use that one.";
+// The server prints one of these behind its port if damage has cost the latest changes, or everything.
+inline constexpr const char *PrintedIfRestored = " restored", *PrintedIfEmptied = " emptied";
 
 class ServerProcess {
 public:

@@ -59,24 +59,27 @@ std::optional<fs::path> ArchiveAt(std::string_view address) {
 // Returns when an archive was last found missing that clients may still know. The names of all
 // archives are saved in a file, because clients know them even after the server has ended. The first
 // line of the file is the date.
-static DateTime LastLoss() {
+// Compares the archives with those that clients have been offered so far. Returns when one of them was last
+// found missing. The names are saved in a file, because clients know them even after the server has ended.
+// The first line of the file is the date.
+static DateTime CheckForLosses() {
     static std::mutex lock;
     std::lock_guard hold(lock);
     const fs::path file = Service<Site>()->archives.string() + ".offered";
-    const auto kept = ReadFile(file);
-    const auto lines = Split(kept ? AsChars(*kept) : "", "\n", true);
-    const DateTime last = lines.empty()
+    const auto saved = ReadFile(file);
+    const auto lines = Split(saved ? AsChars(*saved) : "", "\n", true);
+    const DateTime lastLoss = lines.empty()
         ? DateTime()
         : DateTime(ParseNumber<int64_t>(lines[0].View()).value_or(0), DateTimeKind::Utc);
     const auto firstName = lines.begin() + (lines.empty() ? 0 : 1);
-    const std::set<Text> before(firstName, lines.end());
+    const std::set<Text> offeredNames(firstName, lines.end());
     std::set<Text> names;
     for (auto& [name, archive] : AllArchives()) names.insert(name);
-    if (names == before) return last;
-    const DateTime loss = std::ranges::includes(names, before) ? last : DateTime::UtcNow();
-    std::string all = std::to_string(loss.Ticks());
-    for (auto& name : names) all += Concat("\n", name);
-    return WriteFile(file, all) ? loss : last;
+    if (names == offeredNames) return lastLoss;
+    const DateTime loss = std::ranges::includes(names, offeredNames) ? lastLoss : DateTime::UtcNow();
+    std::string content = std::to_string(loss.Ticks());
+    for (auto& name : names) content += Concat("\n", name);
+    return WriteFile(file, content) ? loss : lastLoss;
 }
 
 static DateTime LastArrival() {
@@ -104,7 +107,7 @@ static Ref<Response> ListArchives(Call& call) {
     auto answer = Make<AssetBundlesGetResponse>();
     answer->CdnUrl = Service<Site>()->url + "/archives";
     const DateTime known = call.Body<AssetBundlesGetRequest>()->LastUpdated;
-    const DateTime loss = LastLoss();
+    const DateTime loss = CheckForLosses();
     answer->LastModified = std::max(LastArrival(), loss);
     answer->FlushManifest = known < loss;
     if (answer->LastModified <= known) return Response::Success<AssetBundlesGetResponse>(answer);
@@ -121,22 +124,22 @@ static Ref<Response> ListArchives(Call& call) {
 
 // ---- While clients play ----
 
-static DateTime LastChange() {
-    return std::max(LastArrival(), LastLoss());
+static DateTime CheckForChanges() {
+    return std::max(LastArrival(), CheckForLosses());
 }
 
-ArchiveWatch::ArchiveWatch(Push& push) : _push(push), _newest(LastChange()) {}
+ArchiveWatch::ArchiveWatch(Push& push) : _push(push), _lastChange(CheckForChanges()) {}
 
 void ArchiveWatch::Look() {
-    const DateTime before = std::exchange(_newest, LastChange());
-    if (_newest <= before) return;
-    FlushAssetManifestEvent news;
-    news.LastUpdateOverride = before;
-    _push.SendToAll(news);
+    const DateTime previousChange = std::exchange(_lastChange, CheckForChanges());
+    if (_lastChange <= previousChange) return;
+    FlushAssetManifestEvent event;
+    event.LastUpdateOverride = previousChange;
+    _push.SendToAll(event);
 }
 
 Routes ArchiveRoutes() {
-    return {{Api::GetAssetBundles, ListArchives, true}};
+    return {{Api::GetAssetBundles, ListArchives, /*isForEverybody=*/true}};
 }
 
 }

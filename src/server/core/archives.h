@@ -11,7 +11,7 @@ class Push;
 // Returns the file for an address that the server has given to clients, or nothing if there is none.
 std::optional<std::filesystem::path> ArchiveAt(std::string_view address);
 
-// Tells running clients when archives have been added, changed or removed since the last call of Look().
+// Tells running clients when archives have been added, changed or removed since the last call.
 class ArchiveWatch {
 public:
     explicit ArchiveWatch(Push& push);
@@ -19,7 +19,7 @@ public:
 
 private:
     Push& _push;
-    DateTime _newest;
+    DateTime _lastChange;
 };
 
 }

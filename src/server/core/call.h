@@ -17,11 +17,11 @@ struct Call {
     Router& router;
     Database& database;
     Push& push;
-    int userId = 0;           // 0 if no player is signed in
-    Text session;             // the token of the player's session
-    std::vector<Text> names;  // the parts of the path in place of each {} in the route
-    OrderedMap<Text, Text> query;
-    ByteView body;
+    int userId = 0;                // 0 if no player is signed in
+    Text session = {};             // the token of the player's session
+    std::vector<Text> names = {};  // the parts of the path in place of each {} in the route
+    OrderedMap<Text, Text> query = {};
+    ByteView body = {};
     bool isBatched = false;
 
     template <class R>
@@ -30,7 +30,7 @@ struct Call {
     }
 };
 
-// Only players who are signed in may use a route, unless it is for `everybody`.
+// Only players who are signed in may use a route, unless it is for everybody.
 struct Route {
     // Returns null if there is no answer yet. Then the request waits, and is run again. In a
     // batch, requests can't wait.
@@ -39,7 +39,7 @@ struct Route {
     template <class Body, class Data>
     Route(const Endpoint<Body, Data>& endpoint, Answer answer, bool everybody = false)
         : endpoint(endpoint), answer(answer), everybody(everybody) {
-        if constexpr (std::derived_from<Body, Record>) body = &Body::record;
+        if constexpr (std::derived_from<Body, Record>) bodyType = &Body::record;
     }
 
     // Returns the parts of the path in place of each {}, or nothing if the path
@@ -49,7 +49,7 @@ struct Route {
     EndpointBase endpoint;
     Answer answer;
     bool everybody;
-    const RecordType* body = nullptr;  // null if the body is empty, or isn't a single record
+    const RecordType* bodyType = nullptr;  // null if the body is empty, or isn't a single record
     std::vector<Text> pattern = Split(endpoint.Path, "/");
 };
 using Routes = std::vector<Route>;

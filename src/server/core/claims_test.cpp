@@ -20,10 +20,8 @@
 #include "rules/play/api/records/game.h"
 #include "rules/play/api/records/game_over_actions.h"
 #include "rules/play/api/records/game_requests.h"
-#include "rules/play/api/records/turn_actions.h"
-#include "rules/words/bots/bot_move_helper.h"
 #include "rules/words/word_dictionary_factory.h"
-#include "server/core/testing.h"
+#include "server/core/town_testing.h"
 #include "devtools/api/records/command_routes.h"
 #include "devtools/api/records/diagnostics.h"
 
@@ -36,37 +34,23 @@ namespace {
 struct Claim {
     EndpointBase route;
     // Replaces "{}" in the route's path and everything behind it.
-    Text name{};
+    Text pathEnd{};
     Bytes body{};
 
     void Send(const Client& client) const {
         const std::string path(route.Path);
-        client.Build(route.Method, Concat(path.substr(0, path.find("{}")), name), body).Send();
+        client.Send(route.Method, Concat(path.substr(0, path.find("{}")), pathEnd), body);
     }
 };
 
-// The body of a request that claims this level.
-Bytes Levels(int level) {
-    AchievementCompleteRequest request;
-    request.Ids = {level};
-    return Server::Pack(request);
-}
-
-void Give(const Client& client, const Text& key, int quantity) {
-    CommodityCreditRequest request;
-    request.CommodityKey = key;
-    request.Quantity = quantity;
-    ASSERT_FALSE(client.Failure(HttpMethod::Post, "inventory/adjust", Server::Pack(request)));
-}
-
 // Gives the player a prize box and returns its id.
-Text NewBox(const Client& client) {
-    Give(client, "PrizeBox.Wood", 1);
+Text GiveBox(const Client& client) {
+    client.Give("PrizeBox.Wood");
     return client.Get<PrizeBoxesResponse>("prizebox/unclaimed")->PrizeBoxes.at(0)->Id;
 }
 
 // Plays with the best words until the day's first chest is full. Returns the chest's id.
-Text FullChest(const Client& client) {
+Text FillChest(const Client& client) {
     auto chest = [&]() -> Ref<ChallengeDto> {
         const auto list = client.Get<ChallengesGetResponse>("challenges");
         for (auto& quest : list->Challenges) {
@@ -76,37 +60,56 @@ Text FullChest(const Client& client) {
     };
     LexaroGameCreateRequest request;
     request.Locale = GameLocale::English_US;
-    for (Ref<GameDetailDto> game; !chest()->IsComplete();) {
+    Ref<GameDetailDto> game;
+    while (!chest()->IsComplete()) {
         if (!game || game->IsGameOver()) game = client.Post<GameDetailDto>("hxgame", request);
-        auto play = Make<PlayTilesAction>();
-        play->Tiles = BotMoveHelper::SuggestCurrentPlayerMaxMove(*game);
-        ProcessEventsRequest turn;
-        turn.Actions = {play->Tiles.empty() ? Ref<ActionBase>(Make<PassTurnAction>()) : play};
-        turn.Actions[0]->UserId = game->CurrentPlayerId;
-        turn.Actions[0]->Id = Guid::New().ToString();
         const std::string route = "hxgame/" + game->GameId.Str();
-        client.Post<GameDetailDto>(route, turn);
+        client.Post<GameDetailDto>(route, BestTurn(*game));
         game = client.Get<GameDetailDto>(route);  // the opponent has answered
     }
     return chest()->Id;
+}
+
+// Wins the first levels of an adventure.
+void WinLevels(const Client& client, const Text& adventureKey, int count) {
+    LexaroGameCreateRequest request;
+    request.GameMode = Lexaro::GameMode::ADVENTURE;
+    request.Locale = GameLocale::English_US;
+    request.TreeClimbKey = adventureKey;
+    for (int won = 0; won < count; ++won) {
+        const auto started = Client::Read<GameDetailDto>(
+            client.Build(HttpMethod::Post, "hxgame", Server::Pack(request)).Send());
+        const auto game = started->Data;
+        if (!game) throw InvalidOperation(started->Error->ToString());
+        auto over = Make<GameOverAction>();
+        over->Id = Guid::New().ToString();
+        over->UserId = game->CurrentPlayerId;
+        over->ResultingStatus = GameStatus::Won;
+        over->Reason = GameOverReason::WINNING_CONDITIONS_REACHED;
+        ProcessEventsRequest end;
+        end.Actions = {over};
+        client.Post<GameDetailDto>(Concat("hxgame/", game->GameId), end);
+    }
 }
 
 // The kinds of prizes. Each function earns a prize, and returns the request that claims it.
 const std::pair<const char*, Claim (*)(const Client&)> claims[] = {
     {"a level",
         [](const Client& client) {
-            Give(client, "Stars", 150);
-            return Claim{Api::ClaimLevels, {}, Levels(2)};
+            client.Give("Stars", 150);
+            AchievementCompleteRequest request;
+            request.Ids = {2};
+            return Claim{Api::ClaimLevels, {}, Server::Pack(request)};
         }},
     {"a level's video",
         [](const Client& client) {
             client.ReachLevel(2);
             return Claim{Api::ClaimLevelVideo, "2"};
         }},
-    {"a prize box", [](const Client& client) { return Claim{Api::ClaimPrizeBox, NewBox(client)}; }},
+    {"a prize box", [](const Client& client) { return Claim{Api::ClaimPrizeBox, GiveBox(client)}; }},
     {"a box's video",
         [](const Client& client) {
-            const Text id = NewBox(client);
+            const Text id = GiveBox(client);
             Claim{Api::ClaimPrizeBox, id}.Send(client);
             return Claim{Api::ClaimPrizeBoxVideo, id};
         }},
@@ -127,11 +130,11 @@ const std::pair<const char*, Claim (*)(const Client&)> claims[] = {
             client.ReachLevel(8);
             return Claim{Api::ClaimSubscriberTickets};
         }},
-    {"a chest", [](const Client& client) { return Claim{Api::DismissChallenge, FullChest(client)}; }},
+    {"a chest", [](const Client& client) { return Claim{Api::DismissChallenge, FillChest(client)}; }},
     {"a chest that was opened without the server",
         [](const Client& client) {
             auto open = Make<CompleteQuestClientAction>();
-            open->Key = FullChest(client);
+            open->Key = FillChest(client);
             open->Id = Guid::New().ToString();
             ClientActionsRequest request;
             request.ClientActions = {open};
@@ -139,40 +142,23 @@ const std::pair<const char*, Claim (*)(const Client&)> claims[] = {
         }},
     {"a purchase",
         [](const Client& client) {
-            Give(client, "Gems", 1000);
+            client.Give("Gems", 1000);
             HarbixPurchaseRequest request;
             request.StoreListingName = "SilverPack";
             return Claim{Api::BuyWithCurrency, Guid::New().ToString(), Server::Pack(request)};
         }},
     {"the duels' top",
         [](const Client& client) {
-            return Claim{Api::ForceCompleteDuels,
-                Concat(
-                    client.Get<LexaroTreeClimbResponse>("treeclimbs")->Trees.at(0)->Key, "/force-complete")};
+            const auto duels = client.Get<LexaroTreeClimbResponse>("treeclimbs")->Trees.at(0);
+            return Claim{Api::ForceCompleteDuels, Concat(duels->Key, "/force-complete")};
         }},
     {"an adventure's stage",
         [](const Client& client) {
             client.ReachLevel(3);
-            Give(client, "AdventureHearts", 5);
-            LexaroGameCreateRequest level;
-            level.GameMode = Lexaro::GameMode::ADVENTURE;
-            level.Locale = GameLocale::English_US;
-            level.TreeClimbKey = client.Get<LexaroTreeClimbAdventureResponse>("adventure")->Trees.at(0)->Key;
-            for (int won = 0; won < 5; ++won) {
-                const auto started = Client::Read<GameDetailDto>(
-                    client.Build(HttpMethod::Post, "hxgame", Server::Pack(level)).Send());
-                const auto game = started->Data;
-                if (!game) throw InvalidOperation(started->Error->ToString());
-                auto over = Make<GameOverAction>();
-                over->Id = Guid::New().ToString();
-                over->UserId = game->CurrentPlayerId;
-                over->ResultingStatus = GameStatus::Won;
-                over->Reason = GameOverReason::WINNING_CONDITIONS_REACHED;
-                ProcessEventsRequest end;
-                end.Actions = {over};
-                client.Post<GameDetailDto>(Concat("hxgame/", game->GameId), end);
-            }
-            return Claim{Api::ClaimAdventurePrize, Concat(level.TreeClimbKey, "/claim/5")};
+            client.Give("AdventureHearts", 5);
+            const auto adventure = client.Get<LexaroTreeClimbAdventureResponse>("adventure")->Trees.at(0);
+            WinLevels(client, adventure->Key, 5);  // the first stage has five levels
+            return Claim{Api::ClaimAdventurePrize, Concat(adventure->Key, "/claim/5")};
         }},
     {"the puzzle's calendar",
         [](const Client& client) {
@@ -190,38 +176,36 @@ TEST(Claims, APrizeIsPaidOnce) {
     CommonServiceFactory::Register<IWordDictionaryFactory, WordDictionaryFactory>();
     TestServer server;
     server.Set("clock=2027-03-10T12:00:00Z&seed=5&setting=opponents-seconds-a-word:[0,0]");
-    for (auto* setting : {"inventory-adjust-may-credit", "developer-commands-enabled",
-             "duels-force-complete-allowed", "collections-enabled"}) {
+    for (auto* setting :
+        {"developer-commands-enabled", "duels-force-complete-allowed", "collections-enabled"}) {
         server.Set(Concat("setting=", setting, ":true"));
     }
-    for (auto& [what, earn] : claims) {
+    for (auto& [prize, earn] : claims) {
         try {
-            Client client(server);
-            client.Register();
-            const Claim claim = earn(client);
-            const auto before = PossessionsOf(client);
+            const Player player(server);
+            const Claim claim = earn(player);
+            const auto before = PossessionsOf(player);
 
-            claim.Send(client);
-            const auto paid = PossessionsOf(client);
-            EXPECT_NE(before, paid) << what;
+            claim.Send(player);
+            const auto after = PossessionsOf(player);
+            EXPECT_NE(after, before) << prize;
 
-            claim.Send(client);
-            EXPECT_EQ(paid, PossessionsOf(client)) << what;
+            claim.Send(player);
+            EXPECT_EQ(PossessionsOf(player), after) << prize;
         } catch (const std::exception& failure) {
-            ADD_FAILURE() << what << ": " << failure.what();
+            ADD_FAILURE() << prize << ": " << failure.what();
         }
     }
 }
 
 TEST(Claims, AnExerciseStepCanBeBoughtOnAnyDay) {
     TestServer server;
-    server.Set("clock=2027-03-10T12:00:00Z&setting=inventory-adjust-may-credit:true");
-    Client client(server);
-    client.Register();
-    client.ReachLevel(6);
-    Give(client, "Coins", 1000);
+    server.Set("clock=2027-03-10T12:00:00Z");
+    const Player player(server);
+    player.ReachLevel(6);
+    player.Give("Coins", 1000);
     auto exercises = [&]() -> Ref<ChallengeDto> {
-        const auto list = client.Get<ChallengesGetResponse>("challenges");
+        const auto list = player.Get<ChallengesGetResponse>("challenges");
         return *std::ranges::find_if(list->Challenges,
             [](auto& quest) { return !quest->Milestones.empty() && quest->Milestones[0]->CanPurchase; });
     };
@@ -231,32 +215,32 @@ TEST(Claims, AnExerciseStepCanBeBoughtOnAnyDay) {
     PurchaseChallengeProgressRequest step;
     step.ChallengeId = exercises()->Id;
     step.Milestone = 1;
-    EXPECT_FALSE(client.Failure(
+    EXPECT_FALSE(player.Failure(
         HttpMethod::Post, Concat("challenges/", step.ChallengeId, "/purchaseprogress"), Server::Pack(step)));
     EXPECT_EQ(exercises()->Progress, 1);
 }
 
 TEST(Claims, ExercisesChangeEachWeek) {
     TestServer server;
-    Client client(server);
-    std::vector<std::set<Text>> weeks;
-    for (const char* day : {"2027-03-10", "2027-03-17"}) {
-        server.Set(Concat("clock=", day, "T12:00:00Z"));
-        if (weeks.empty()) {
-            client.Register();
-            client.ReachLevel(6);
-        }
-        auto& labels = weeks.emplace_back();
-        const auto list = client.Get<ChallengesGetResponse>("challenges");
-        for (auto& task : list->Challenges) {
-            if (task->Description.View().starts_with("EXERCISE_TIP")) {
-                labels.insert(Concat(task->Label, ' ', task->Goal));
-            }
+    server.Set("clock=2027-03-10T12:00:00Z");
+    const Player player(server);
+    player.ReachLevel(6);
+    auto exercises = [&] {
+        std::set<Text> labels;
+        const auto list = player.Get<ChallengesGetResponse>("challenges");
+        for (auto& quest : list->Challenges) {
+            const bool isExercise = quest->Description.View().starts_with("EXERCISE_TIP");
+            if (isExercise) labels.insert(Concat(quest->Label, ' ', quest->Goal));
         }
         EXPECT_EQ(labels.size(), 7u);
-    }
+        return labels;
+    };
+    const auto thisWeek = exercises();
+    server.Set("clock=2027-03-17T12:00:00Z");
+    const auto nextWeek = exercises();
+
     // Only the exercise to win one game may come in both weeks.
-    for (auto& label : weeks[0]) {
-        EXPECT_TRUE(!weeks[1].contains(label) || label == "QUEST_TASK_WIN 1") << label;
+    for (auto& label : thisWeek) {
+        EXPECT_TRUE(!nextWeek.contains(label) || label == "QUEST_TASK_WIN 1") << label;
     }
 }

@@ -8,10 +8,11 @@
 namespace Lexaro::Server {
 
 static Ref<Response> TakeLog(Call& call) {
-    constexpr size_t mostLines = 200, mostLetters = 2000;
+    constexpr size_t maxLines = 200, maxLineLength = 2000;
     const auto request = call.Body<KibanaLogRequest>();
-    for (auto& line : request->Logs | std::views::take(mostLines)) {
-        Log::Warn(Concat("Client of ", call.userId, ": ", ToJson(Value(Truncate(line.View(), mostLetters)))));
+    for (auto& line : request->Logs | std::views::take(maxLines)) {
+        Log::Warn(
+            Concat("Client of ", call.userId, ": ", ToJson(Value(Truncate(line.View(), maxLineLength)))));
     }
     return Response::Success();
 }

@@ -16,165 +16,178 @@ namespace fs = std::filesystem;
 static const Content<Value> sdkConfig{"sdk/config.json"};
 static const Content<Value> adForecast{"sdk/ad_forecast.json"};
 static const Content<Value> dynamicConfig{"sdk/dynamic_config.json"};
-static constexpr const char* messagePack = "application/x-msgpack";
+static constexpr const char* MessagePackType = "application/x-msgpack";
 // When the file of events has this size, a new one begins. Only the previous file is kept.
-static constexpr size_t mostBytes = 4 << 20;
+static constexpr size_t MaxFileBytes = 4 << 20;
+
+// The places of the values in the lists that clients send (sdk/analytics/event_batch.cpp).
+enum { BatchToken, BatchSession, BatchNumber, BatchBuild, BatchEvents, BatchSource, BatchIds, BatchSize };
+enum { EventTime, EventPriority, EventKind, EventName, EventRepeated, EventParameters, EventSize };
 
 // Packs an answer: a list of whether the request has succeeded, the error, and further values.
-static Collector::Answer Packed(int status, Value::List answer) {
-    return {status, std::string(AsChars(ToMessagePack(answer))), messagePack};
+static Collector::Answer PackAnswer(int status, const Value::List& answer) {
+    return {status, std::string(AsChars(ToMessagePack(answer))), MessagePackType};
 }
 
-Collector::Collector(fs::path data) : _events(data / "events.jsonl"), _consents(data / "consents.json") {}
+Collector::Collector(fs::path data)
+    : _eventsFile(data / "events.jsonl"), _consentsFile(data / "consents.json") {}
 
-std::optional<Collector::Answer> Collector::Handle(const Question& question) {
-    const auto [method, path, body] = std::tie(question.method, question.path, question.body);
+std::optional<Collector::Answer> Collector::Handle(const Request& request) {
+    const auto [method, path, body] = std::tie(request.method, request.path, request.body);
     auto parts = Split(path, "/");
-    const bool posts = method == "POST";
+    const bool isPost = method == "POST";
     const bool isV1 = parts[0] == "v1";
     try {
-        if (posts && (path == "register" || path == "event") && question.apiKey.empty()) {
-            return Packed(401, {false, "Who asks?"});
+        if (isPost && (path == "register" || path == "event") && request.apiKey.empty()) {
+            return PackAnswer(401, {false, "Who asks?"});
         }
-        if (posts && path == "register") return Register(body);
-        if (posts && path == "event") return TakeBatch(body);
+        if (isPost && path == "register") return RegisterInstallation(body);
+        if (isPost && path == "event") return StoreBatch(body);
         if (isV1 && parts.size() == 4 && parts[3] == "corvane_sdk_config.json") {
             return Answer{200, ToJson(*sdkConfig)};
         }
         if (parts[0] == "v2" && parts.size() == 4 && parts[3] == "ad-units") {
             return Answer{200, ToJson(*adForecast)};
         }
-        if (posts && isV1 && parts.size() == 4 && parts[3] == "configuration") return Configuration(body);
+        if (isPost && isV1 && parts.size() == 4 && parts[3] == "configuration") return ListSettings(body);
         if (isV1 && parts.size() == 6 && parts[5] == "data_sharing_consent") {
-            return Consent(question, parts[4]);
+            return HandleConsent(request, parts[4]);
         }
         return std::nullopt;
     } catch (const IoError&) {
         throw;  // the client sends the request again
     } catch (const Exception& failure) {
-        return Packed(400, {false, failure.what()});
+        return PackAnswer(400, {false, failure.what()});
     }
 }
 
-// Makes the token of an installation. `half` identifies the installation. The other half is computed from
-// it, and shows that this server has made the token.
-static Text TokenOf(std::string_view half) {
-    return Concat(half, HexLower(Sha256(Concat("token ", half))).substr(0, 16));
+static constexpr size_t HalfTokenLength = 16;
+
+// Half of a token identifies the installation. The other half is computed from it, and shows that this server
+// has made the token.
+static Text TokenFor(std::string_view installation) {
+    return Concat(installation, HexLower(Sha256(Concat("token ", installation))).substr(0, HalfTokenLength));
 }
 
 // An installation gets the same token each time.
-Collector::Answer Collector::Register(std::string_view body) const {
+Collector::Answer Collector::RegisterInstallation(std::string_view body) const {
     Value properties = FromMessagePack(body);
     Text client = properties["sys.client_generated_id"].ToText();
     if (client.Empty()) throw FormatError("\"sys.client_generated_id\" is missing");
-    return Packed(200,
-        {/*success=*/true, /*error=*/nullptr, TokenOf(HexLower(Sha256("device " + client)).substr(0, 16)),
-            "client"});
+    const auto installation = HexLower(Sha256("device " + client)).substr(0, HalfTokenLength);
+    return PackAnswer(200, {/*success=*/true, /*error=*/nullptr, TokenFor(installation), "client"});
 }
 
-Collector::Answer Collector::TakeBatch(std::string_view body) {
-    Value batch = FromMessagePack(body);
-    auto& parts = batch.As<Value::List>();
-    if (parts.size() < 7) throw FormatError("This is no batch of events");
-    const Text device = parts[0].ToText();
-    if (device != TokenOf(device.View().substr(0, 16))) {
-        return Packed(401, {false, "No installation has this token"});
-    }
-    auto& events = parts[4].As<Value::List>();
-    const std::string id = Concat(parts[1].ToText(), "/", parts[2].ToText());
-    if (id.size() > 200) throw FormatError("Nobody's sessions have such names");
-    if (events.empty()) return Packed(200, {/*success=*/true, /*error=*/nullptr});
-
+// Writes each event of a batch as a line of JSON.
+static std::string LinesOf(const Value::List& batch, const std::string& batchId) {
     // An event without a name repeats an earlier event of the batch. It only has the
     // parameters with other values.
-    std::vector<std::pair<Text, Value::Map>> whole;
+    std::vector<std::pair<Text, Value::Map>> completeEvents;
     std::string lines;
-    for (auto& event : events) {
+    for (auto& event : batch[BatchEvents].As<Value::List>()) {
         auto& fields = event.As<Value::List>();
-        if (fields.size() < 6) throw FormatError("This is no event");
-        Text name = fields[3].ToText();
+        if (fields.size() < EventSize) throw FormatError("This is no event");
+        Text name = fields[EventName].ToText();
         Value::Map parameters;
         if (name.Null()) {
-            auto first = fields[4].To<size_t>();
-            if (first >= whole.size()) throw FormatError("An event repeats one that is not there");
-            std::tie(name, parameters) = whole[first];
+            const auto place = fields[EventRepeated].To<size_t>();
+            if (place >= completeEvents.size()) throw FormatError("An event repeats one that is not there");
+            std::tie(name, parameters) = completeEvents[place];
         }
-        for (auto& [key, value] : fields[5].As<Value::Map>()) parameters.Set(key, value);
-        whole.emplace_back(name, parameters);
+        for (auto& [key, value] : fields[EventParameters].As<Value::Map>()) parameters.Set(key, value);
+        completeEvents.emplace_back(name, parameters);
         lines += ToJson(Value::Map{
-                     {"batch", id},
-                     {"time", DateTime::FromUnixSeconds(fields[0].To<double>() / 1000)},
+                     {"batch", batchId},
+                     {"time", DateTime::FromUnixSeconds(fields[EventTime].To<double>() / 1000)},
                      {"name", name},
-                     {"type", fields[2]},
-                     {"user", parts[6]["tenant"]},
-                     {"device", parts[0]},
+                     {"type", fields[EventKind]},
+                     {"user", batch[BatchIds]["tenant"]},
+                     {"device", batch[BatchToken]},
                      {"parameters", parameters},
                  }) +
             "\n";
-        if (lines.size() > mostBytes) throw FormatError("The events of one batch are too long");
+        if (lines.size() > MaxFileBytes) throw FormatError("The events of one batch are too long");
     }
-
-    std::lock_guard hold(_lock);
-    if (!_batches) {
-        _batches.emplace();
-        auto kept = ReadFile(_events).value_or(Bytes());
-        // If a server was killed while it was writing, the last line is incomplete.
-        if (!kept.empty() && kept.back() != '\n') Remember("\n");
-        for (auto& line : Split(AsChars(kept), "\n", true)) {
-            try {
-                _batches->insert(ParseJson(line)["batch"].ToText().Str());
-            } catch (const FormatError&) {
-                Log::Warn("A line of the events is only half there");
-            }
-        }
-    }
-    if (!_batches->contains(id)) {
-        Remember(lines);
-        _batches->insert(id);
-    }
-    return Packed(200, {/*success=*/true, /*error=*/nullptr});
+    return lines;
 }
 
-void Collector::Remember(std::string_view lines) {
-    std::error_code none;
-    if (fs::file_size(_events, none) > mostBytes && !none) {
-        fs::rename(_events, _events.string() + ".old", none);
+Collector::Answer Collector::StoreBatch(std::string_view body) {
+    const Value batch = FromMessagePack(body);
+    auto& parts = batch.As<Value::List>();
+    if (parts.size() < BatchSize) throw FormatError("This is no batch of events");
+    const Text token = parts[BatchToken].ToText();
+    if (token != TokenFor(token.View().substr(0, HalfTokenLength))) {
+        return PackAnswer(401, {false, "No installation has this token"});
     }
-    std::ofstream file(_events, std::ios::app | std::ios::binary);
+    const std::string id = Concat(parts[BatchSession].ToText(), "/", parts[BatchNumber].ToText());
+    if (id.size() > 200) throw FormatError("Nobody's sessions have such names");
+    const std::string lines = LinesOf(parts, id);
+
+    std::lock_guard hold(_lock);
+    if (!_batchIds) _batchIds = ReadBatchIds();
+    if (!lines.empty() && !_batchIds->contains(id)) {
+        AppendEvents(lines);
+        _batchIds->insert(id);
+    }
+    return PackAnswer(200, {/*success=*/true, /*error=*/nullptr});
+}
+
+std::set<std::string> Collector::ReadBatchIds() {
+    const auto events = ReadFile(_eventsFile).value_or(Bytes());
+    // If a server was killed while it was writing, the last line is incomplete.
+    if (!events.empty() && events.back() != '\n') AppendEvents("\n");
+    std::set<std::string> ids;
+    for (auto& line : Split(AsChars(events), "\n", true)) {
+        try {
+            ids.insert(ParseJson(line)["batch"].ToText().Str());
+        } catch (const FormatError&) {
+            Log::Warn("A line of the events is only half there");
+        }
+    }
+    return ids;
+}
+
+void Collector::AppendEvents(std::string_view lines) {
+    std::error_code none;
+    if (fs::file_size(_eventsFile, none) > MaxFileBytes && !none) {
+        fs::rename(_eventsFile, _eventsFile.string() + ".old", none);
+    }
+    std::ofstream file(_eventsFile, std::ios::app | std::ios::binary);
     file << lines;
     file.flush();
-    if (!file) throw IoError("cannot write to " + _events.string());
+    if (!file) throw IoError("cannot write to " + _eventsFile.string());
 }
 
-Collector::Answer Collector::Configuration(std::string_view body) const {
-    const Value& known = *dynamicConfig;
-    const Value question = ParseJson(body);
-    Value::List properties;
-    std::set<Text> told;
-    for (auto& type : question["configTypes"].As<Value::List>()) {
-        const bool isNew = told.insert(type.ToText()).second;
-        if (!isNew || known[type.ToText()].None()) continue;
-        for (auto property : known[type.ToText()].As<Value::List>()) {
-            auto fields = property.As<Value::Map>();
+Collector::Answer Collector::ListSettings(std::string_view body) const {
+    const Value& settingsByType = *dynamicConfig;
+    const Value request = ParseJson(body);
+    Value::List settings;
+    std::set<Text> types;
+    for (auto& type : request["configTypes"].As<Value::List>()) {
+        const bool isNew = types.insert(type.ToText()).second;
+        if (!isNew || settingsByType[type.ToText()].None()) continue;
+        for (auto setting : settingsByType[type.ToText()].As<Value::List>()) {
+            auto fields = setting.As<Value::Map>();
             fields.Set("configType", type);
-            properties.push_back(fields);
+            settings.push_back(fields);
         }
     }
-    return {200, ToJson(Value(properties))};
+    return {200, ToJson(Value(settings))};
 }
 
-Collector::Answer Collector::Consent(const Question& question, const Text& user) {
-    const auto body = question.body;
-    if (question.method == "POST" && user != Concat(question.caller())) {
-        return {401, R"({"error": "not yours"})"};
-    }
+Collector::Answer Collector::HandleConsent(const Request& request, const Text& user) {
+    const bool isChange = request.method == "POST";
+    if (isChange && user != Concat(request.findCaller())) return {401, R"({"error": "not yours"})"};
     std::lock_guard hold(_lock);
-    auto kept = ReadFile(_consents);
-    auto consents = kept ? FromJson<OrderedMap<Text, bool>>(AsChars(*kept)) : OrderedMap<Text, bool>();
-    if (question.method == "POST") {
-        if (body != "true" && body != "false") throw FormatError("A consent is true or false");
-        consents.Set(user, body == "true");
-        if (!WriteFile(_consents, ToJson(consents))) throw IoError("cannot write to " + _consents.string());
+    const auto saved = ReadFile(_consentsFile);
+    auto consents = saved ? FromJson<OrderedMap<Text, bool>>(AsChars(*saved)) : OrderedMap<Text, bool>();
+    if (isChange) {
+        const std::string_view consent = request.body;
+        if (consent != "true" && consent != "false") throw FormatError("A consent is true or false");
+        consents.Set(user, consent == "true");
+        if (!WriteFile(_consentsFile, ToJson(consents))) {
+            throw IoError("cannot write to " + _consentsFile.string());
+        }
     }
     auto* consent = consents.Find(user);
     if (!consent) return {404, R"({"error": "not found"})"};

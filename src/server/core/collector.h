@@ -31,26 +31,27 @@ public:
     };
     explicit Collector(std::filesystem::path data);
 
-    struct Question {
+    struct Request {
         std::string_view method, path, body;
-        std::string_view apiKey;      // from the headers
-        std::function<int()> caller;  // returns the id of the player who is signed in, or 0
+        std::string_view apiKey;          // from the headers
+        std::function<int()> findCaller;  // returns the id of the player who is signed in, or 0
     };
     // Returns nothing if the path isn't one of those above. Any thread may call this.
-    std::optional<Answer> Handle(const Question& question);
+    std::optional<Answer> Handle(const Request& request);
 
 private:
-    Answer Register(std::string_view body) const;
-    Answer TakeBatch(std::string_view body);
-    Answer Configuration(std::string_view body) const;
-    Answer Consent(const Question& question, const Text& user);
-    void Remember(std::string_view lines);
+    Answer RegisterInstallation(std::string_view body) const;
+    Answer StoreBatch(std::string_view body);
+    Answer ListSettings(std::string_view body) const;
+    Answer HandleConsent(const Request& request, const Text& user);
+    void AppendEvents(std::string_view lines);
+    std::set<std::string> ReadBatchIds();
 
     std::mutex _lock;
-    std::filesystem::path _events, _consents;
-    // The ids of all batches that were received. They are read from _events when
+    std::filesystem::path _eventsFile, _consentsFile;
+    // The ids of all batches that were received. They are read from _eventsFile when
     // the first batch arrives.
-    std::optional<std::set<std::string>> _batches;
+    std::optional<std::set<std::string>> _batchIds;
 };
 
 }

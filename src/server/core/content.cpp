@@ -97,17 +97,17 @@ Holder ContentFile::ReadAnew() const {
                 tree = WithPrices(tree, testPrices[Name], unknown);
             }
             // A single file is returned as it is. The lists in the files of a folder are joined.
-            if (path == PathOf(Name)) return Make(tree);
+            if (path == PathOf(Name)) return ReadTree(tree);
             for (auto& entry : tree.As<Value::List>()) joined.push_back(entry);
         } catch (const Exception& failure) {
             throw FormatError(
                 Concat("content/server/", fs::relative(path, PathOf(".")).string(), ": ", failure.Message()));
         }
     }
-    return Make(joined);
+    return ReadTree(joined);
 }
 
-// Counts the calls of LookForEdits. Read looks at a file's date only if this has changed since its last look.
+// The number of LookForEdits calls. Read looks at a file's date only once after each of them.
 static std::atomic<int> looks = 0;
 
 void ContentFile::LookForEdits() {
@@ -124,8 +124,8 @@ const void* ContentFile::Read() const {
         } else if (_edited != before) {
             try {
                 _versions.push_back(ReadAnew());
-            } catch (const std::exception& slip) {
-                Log::Error(slip);
+            } catch (const std::exception& failure) {
+                Log::Error(failure);  // the last good version stays
             }
         }
     }
@@ -229,9 +229,9 @@ static Ref<Response> TellVersionStatus(Call& call) {
 
 Routes ContentRoutes() {
     return {
-        {Api::GetSettings, TellSettings, true},
-        {Api::GetFeatures, Nothing<FeatureManifestResponse>, true},
-        {Api::GetVersionStatus, TellVersionStatus, true},
+        {Api::GetSettings, TellSettings, /*isForEverybody=*/true},
+        {Api::GetFeatures, Nothing<FeatureManifestResponse>, /*isForEverybody=*/true},
+        {Api::GetVersionStatus, TellVersionStatus, /*isForEverybody=*/true},
     };
 }
 

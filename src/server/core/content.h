@@ -23,7 +23,7 @@ std::filesystem::path ContentFolder();  // the folder "content" beside the progr
 void UseTestPrices();
 // Returns the file with these prices in place of its own. A map of quantities, such as
 // {"Coins": 5, "Gems": 1}, is replaced as a whole. Names that the file doesn't have are
-// ignored, and added to `unknown`.
+// ignored, and added to `unknownNames`.
 Value WithPrices(const Value& file, const Value& prices, std::vector<Text>& unknown);
 
 class ContentFile {
@@ -41,7 +41,7 @@ public:
 protected:
     explicit ContentFile(std::string_view name);
     ~ContentFile() = default;
-    virtual Holder Make(const Value& tree) const = 0;
+    virtual Holder ReadTree(const Value& tree) const = 0;
 
 private:
     Holder ReadAnew() const;
@@ -50,7 +50,7 @@ private:
     mutable std::mutex _reading;
     mutable std::vector<Holder> _versions;  // old versions are kept, because they may still be used
     mutable std::filesystem::file_time_type _edited;
-    mutable int _looked = 0;  // a count of LookForEdits calls, as of the last look at the file's date
+    mutable int _looked = 0;  // the number of LookForEdits calls when Read last looked at the file's date
 };
 
 // A file with content of the type T. A name that T doesn't have is a fault. `prepare` can complete the
@@ -66,8 +66,8 @@ public:
     Ref<T> Copy() const { return DeepCopy(**this).template As<T>(); }
 
 private:
-    Holder Make(const Value& tree) const override {
-        auto read = Base::Make<T>();
+    Holder ReadTree(const Value& tree) const override {
+        auto read = Make<T>();
         if constexpr (std::same_as<T, Value>) {
             *read = tree;
         } else if constexpr (std::derived_from<T, Record>) {

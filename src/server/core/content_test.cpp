@@ -20,8 +20,7 @@ const RecordType Price::record = RecordType::Of<Price>("TestPrice", {RECORD_FIEL
 TEST(Content, UsesEditedFilesUnlessTheyHaveAFault) {
     const auto folder = std::filesystem::temp_directory_path() / Concat("content-", getpid());
     static const std::string path = folder / "price.json";
-    auto edit = [&](std::string_view text) {
-        static int edits = 0;
+    auto edit = [&, edits = 0](std::string_view text) mutable {
         ASSERT_TRUE(WriteFile(path, text));
         // Each version gets a later date than the one before, even if both are written in the same moment.
         ++edits;
@@ -36,7 +35,7 @@ TEST(Content, UsesEditedFilesUnlessTheyHaveAFault) {
     EXPECT_EQ(price->Coins, 5);
     ContentFile::LookForEdits();
     EXPECT_EQ(price->Coins, 6);
-    EXPECT_EQ(before.Coins, 5);
+    EXPECT_EQ(before.Coins, 5) << "Whoever still reads the old version can go on";
 
     price.Copy()->Coins = 7;
     EXPECT_EQ(price->Coins, 6);
@@ -45,9 +44,9 @@ TEST(Content, UsesEditedFilesUnlessTheyHaveAFault) {
     ContentFile::LookForEdits();
     EXPECT_EQ(price->Coins, 6);
     // If a file has a fault when it is first read, there is no older version to use.
-    static const Content<Price> fresh{path};
+    static const Content<Price> faultyPrice{path};
     try {
-        (void)fresh->Coins;
+        (void)faultyPrice->Coins;
         FAIL() << "The misspelt name was accepted.";
     } catch (const FormatError& failure) {
         const std::string_view fault = failure.what();
@@ -64,10 +63,10 @@ TEST(Content, HasEveryPriceThatTestsCountOn) {
     auto read = [](const std::string& path) {
         return ParseJson(AsChars(ReadFile(ContentFolder() / path).value()), true);
     };
-    const Value all = read("test_prices.json");
-    for (auto& [file, prices] : all.As<Value::Map>()) {
-        std::vector<Text> unknown;
-        WithPrices(read("server/" + file.Str()), prices, unknown);
-        EXPECT_EQ(unknown, std::vector<Text>()) << file;
+    const Value pricesByFile = read("test_prices.json");
+    for (auto& [file, prices] : pricesByFile.As<Value::Map>()) {
+        std::vector<Text> unknownPrices;
+        WithPrices(read("server/" + file.Str()), prices, unknownPrices);
+        EXPECT_EQ(unknownPrices, std::vector<Text>()) << file;
     }
 }

@@ -223,8 +223,8 @@ void Upgrade(SqliteFile& file, std::span<const char* const> tables, std::span<co
     for (auto* step : steps.subspan(seen)) file.Run(step);
     // A step may have replaced a table by one without the latest columns.
     if (seen < steps.size()) complete();
-    // The version is stored in two places. If they differ, the disk has damaged one of them, and MendVersion
-    // in database_repair.cpp finds out which.
+    // The version is stored in two places. If they differ, the disk has damaged one of them, and
+    // database_repair.cpp finds out which.
     for (auto* place : {"user_version", "application_id"}) {
         file.Run(Concat("PRAGMA ", place, " = ", steps.size()).c_str());
     }

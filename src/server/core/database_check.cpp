@@ -53,8 +53,8 @@ static bool FailsCheck(const fs::path& file, const char* check) {
     // Two bytes in the header hold the version of the file format. If one of them is damaged, SQLite takes
     // the file for a newer format, which it can only read.
     const bool isFormatDamaged = sqlite3_db_readonly(opened, "main") == 1 && access(file.c_str(), W_OK) == 0;
-    return !isGood || isFormatDamaged || LeadsNowhere(opened) || result == SQLITE_CORRUPT ||
-        result == SQLITE_NOTADB;
+    const bool isUnreadable = result == SQLITE_CORRUPT || result == SQLITE_NOTADB;
+    return !isGood || isFormatDamaged || LeadsNowhere(opened) || isUnreadable;
 }
 
 bool IsDamaged(const fs::path& file) {
@@ -88,11 +88,13 @@ bool MendIndexes(const fs::path& file) try {
     if (!fs::exists(file)) return false;
     {
         SqliteFile whole(file);
-        for (auto& index : whole.Run("SELECT name FROM sqlite_schema WHERE type = 'index'")) try {
+        for (auto& index : whole.Run("SELECT name FROM sqlite_schema WHERE type = 'index'")) {
+            try {
                 whole.Run(Concat("REINDEX \"", index[0].ToText(), '"').c_str());
             } catch (const IoError& failure) {
                 Log::Error(failure);
             }
+        }
     }
     return !IsDamaged(file);
 } catch (const IoError&) {
@@ -131,7 +133,7 @@ static void PutRowsInOrder(SqliteFile& file) {
 // Rows are sorted last, when all tables can be read. Sorting writes a table again from the rows that can be
 // read, so it would silently lose the others.
 void MakeWhole(const fs::path& file) {
-    // IsDamaged is asked again because MendIndexes also fails for other reasons, such as a full disk.
+    // IsDamaged is asked again because the indexes can't be rebuilt if the disk is full, for example.
     if (FailsCheck(file, "PRAGMA integrity_check(1)") && !MendIndexes(file) && IsDamaged(file)) {
         throw DamageError("Its copy stays, for a table is damaged in " + file.string());
     }

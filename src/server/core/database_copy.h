@@ -10,9 +10,10 @@ namespace Lexaro::Server {
 // The old copy stays, and this throws a DamageError (database_check.h), if a table of the file is damaged. It
 // also stays, and this throws InvalidOperation, if the file has no players but the old copy has.
 //
-// `mend` examines the new copy before it replaces the old one. If it finds damaged records, it restores them
-// in the database from the old copy and returns true. Then the database is copied once more.
-using Mend = std::function<bool(const std::filesystem::path& fresh, const std::filesystem::path& old)>;
-void CopyDatabase(const std::filesystem::path& file, const Mend& mend = {});
+// `restoreRecords` examines the new copy before it replaces the old one. If it finds damaged records, it
+// restores them in the database from the old copy and returns true. Then the database is copied once more.
+using RestoreRecords =
+    std::function<bool(const std::filesystem::path& fresh, const std::filesystem::path& old)>;
+void CopyDatabase(const std::filesystem::path& file, const RestoreRecords& restoreRecords = {});
 
 }

@@ -13,8 +13,8 @@ namespace Lexaro::Server {
 namespace fs = std::filesystem;
 
 // Copies the rows of a damaged table, from its beginning or from its end, up to the first row that can't be
-// read. `take` is the statement that copies them. `keys` are the columns by which they are sorted.
-static void TakeRows(SqliteFile& file, const std::string& take, const Text& keys, bool fromEnd) {
+// read. `copyRows` is the statement that copies them. `keys` are the columns by which they are sorted.
+static void CopyReadableRows(SqliteFile& file, const std::string& copyRows, const Text& keys, bool fromEnd) {
     std::string placeholders, unindexedKeys, order;
     for (auto& key : Split(keys, ",")) {
         const char* comma = placeholders.empty() ? "" : ", ";
@@ -26,29 +26,32 @@ static void TakeRows(SqliteFile& file, const std::string& take, const Text& keys
     // Selects the rows after the last one that was copied. SQLite uses the first condition to find their
     // place in the table. The second one says the same, but its "+" makes SQLite test it on each row. Without
     // it, a row in the wrong place would lead back, and the same rows would be copied again and again.
-    const std::string next = Concat(" WHERE (", keys, beyond, " AND (", unindexedKeys, beyond);
-    std::vector<Value> last, remembered;
-    size_t times = 0;
-    for (int most = 1000;;) try {
-            const std::string statement = Concat(
-                take, last.empty() ? "" : next, " ORDER BY ", order, " LIMIT ", most, " RETURNING ", keys);
-            const auto rows = file.Run(statement.c_str(), last);
+    const std::string afterLastRow = Concat(" WHERE (", keys, beyond, " AND (", unindexedKeys, beyond);
+    std::vector<Value> lastKeys, rememberedKeys;
+    size_t rounds = 0;
+    int maxRows = 1000;
+    for (;;) {
+        try {
+            const std::string statement = Concat(copyRows, lastKeys.empty() ? "" : afterLastRow, " ORDER BY ",
+                order, " LIMIT ", maxRows, " RETURNING ", keys);
+            const auto rows = file.Run(statement.c_str(), lastKeys);
             if (rows.empty()) return;
-            last.assign(rows.back().begin(), rows.back().end());
+            lastKeys.assign(rows.back().begin(), rows.back().end());
             // If damage has turned a text key into a number, it is less than all texts, and leads back as
             // well. So one row is remembered, and replaced by a later one after 1, 2, 4, 8 … rounds. If the
             // remembered row comes again, we are going round in circles.
-            if (last == remembered) return;
-            ++times;
-            if (std::has_single_bit(times)) remembered = last;
+            if (lastKeys == rememberedKeys) return;
+            ++rounds;
+            if (std::has_single_bit(rounds)) rememberedKeys = lastKeys;
         } catch (const DiskFullError&) {
             throw;
         } catch (const IoError&) {
             // There is a damaged row among the next thousand. From here on, rows are
             // copied one by one up to it.
-            if (most == 1) return;
-            most = 1;
+            if (maxRows == 1) return;
+            maxRows = 1;
         }
+    }
 }
 
 // A damaged page number can lead from one table into another. Then both seem to have the same rows, and we
@@ -132,7 +135,7 @@ static void RenewHead(const fs::path& damaged, const fs::path& fresh) {
 //
 // If two tables are mixed up, nothing is taken, unless `fresh` has no accounts: then doubtful rows are better
 // than none. Returns whether all tables were intact.
-static bool TakeWhatIsWhole(const fs::path& damaged, const fs::path& fresh) try {
+static bool CopyReadableData(const fs::path& damaged, const fs::path& fresh) try {
     RenewHead(damaged, fresh);
     SqliteFile file(fresh);
     // Lets SQLite read the other tables if the description of one is damaged.
@@ -142,30 +145,30 @@ static bool TakeWhatIsWhole(const fs::path& damaged, const fs::path& fresh) try 
     const bool hasAccounts = !file.Run("SELECT 1 FROM main.accounts LIMIT 1").empty();
     if (file.Run("PRAGMA main.user_version") != file.Run("PRAGMA damaged.user_version")) return false;
     if (areMixedUp && hasAccounts) return false;
-    bool areAllWhole = !areMixedUp;
+    bool areAllIntact = !areMixedUp;
     for (auto& table : TablesOf(file)) {
         // Rows keep their rowid, because other tables refer to it. It comes last, so that it counts even if a
         // key column is damaged.
         const char* rowid = table.HasRowids() ? ", rowid" : "";
-        const std::string take = Concat("INSERT OR REPLACE INTO main.", table.name, " (", table.columns,
+        const std::string copyRows = Concat("INSERT OR REPLACE INTO main.", table.name, " (", table.columns,
             rowid, ") SELECT *", rowid, " FROM damaged.", table.name, ' ', table.itself);
         try {
-            const auto state = file.Run(Concat("PRAGMA damaged.quick_check(", table.name, ')').c_str());
-            if (state[0][0].ToText() != "ok") throw IoError(Concat("A table is damaged: ", table.name));
+            const auto result = file.Run(Concat("PRAGMA damaged.quick_check(", table.name, ')').c_str());
+            if (result[0][0].ToText() != "ok") throw IoError(Concat("A table is damaged: ", table.name));
             SqliteFile::Change change(file);
             // Accounts are never deleted. If only the copy has an account, the damaged file has lost it.
             if (table.name != "accounts") file.Run(Concat("DELETE FROM main.", table.name).c_str());
-            file.Run(take.c_str());
+            file.Run(copyRows.c_str());
             change.Keep();
         } catch (const DiskFullError&) {
             throw;
         } catch (const IoError& failure) {
             Log::Error(failure);
-            areAllWhole = false;
-            for (bool fromEnd : {false, true}) TakeRows(file, take, table.keys, fromEnd);
+            areAllIntact = false;
+            for (bool fromEnd : {false, true}) CopyReadableRows(file, copyRows, table.keys, fromEnd);
         }
     }
-    return areAllWhole;
+    return areAllIntact;
 } catch (const DiskFullError&) {
     throw;
 } catch (const IoError& failure) {
@@ -180,9 +183,9 @@ enum class State { Sound, Damaged, WithoutPlayers };  // explained in database_r
 
 }
 
-static State StateOf(const fs::path& file, bool isDamaged) {
+static State StateOf(const fs::path& file, bool isTableDamaged) {
     if (!fs::exists(file)) return fs::exists(DamagedOf(file)) ? State::Damaged : State::WithoutPlayers;
-    if (isDamaged && !MendIndexes(file)) return State::Damaged;
+    if (isTableDamaged) return State::Damaged;
     return HasAccounts(file) ? State::Sound : State::WithoutPlayers;
 }
 
@@ -200,10 +203,12 @@ Repair RepairDatabase(
     const fs::path fresh = file.string() + ".new";
     // The damaged file was repaired already. Only the last step is missing, which renames it.
     if (fs::exists(file) || IsOlder(DamagedOf(file), copy)) PutAway(DamagedOf(file), file);
-    const fs::path found = fs::exists(file) ? file : DamagedOf(file);
-    MendVersion(found, copy);
-    MendNames(found, copy);
-    const State state = StateOf(file, isDamaged);
+    const fs::path oldFile = fs::exists(file) ? file : DamagedOf(file);
+    MendVersion(oldFile, copy);
+    MendNames(oldFile, copy);
+    // If only indexes are damaged, this repairs the file.
+    const bool isTableDamaged = isDamaged && !MendIndexes(file);
+    const State state = StateOf(file, isTableDamaged);
     if (state == State::Sound) return Repair::NotNeeded;
     const bool isCopyDamaged = IsDamaged(copy);
     const bool hasCopy = !isCopyDamaged && HasAccounts(copy);
@@ -220,8 +225,8 @@ Repair RepairDatabase(
     }
     // An index of the copy may lack an entry. IsDamaged doesn't find that, but `prepare` would fail.
     MendIndexes(fresh);
-    if (isCopyDamaged) TakeWhatIsWhole(copy, fresh);
-    const bool isComplete = state == State::Damaged && TakeWhatIsWhole(found, fresh);
+    if (isCopyDamaged) CopyReadableData(copy, fresh);
+    const bool isComplete = state == State::Damaged && CopyReadableData(oldFile, fresh);
     const bool isRestored = HasAccounts(fresh);
     if (isRestored && prepare) prepare(fresh);
 

@@ -39,8 +39,13 @@ namespace {
 
 // A folder for a server and its database. It is removed after the test.
 struct KeptGames : testing::Test {
+    static constexpr size_t PageSize = 4096;  // of the database
+    // Tests find numbers in the database by their bytes: these are "\1\2\3\4" and "\5\6\7\10".
+    static constexpr int UserId = 0x01020304, FriendId = 0x05060708;
+
     const fs::path folder = fs::temp_directory_path() / Guid::New().Digits();
     const fs::path file = folder / "server.db";
+    const fs::path copy = folder / "server.db.copy";
     KeptGames() { fs::create_directories(folder); }
     ~KeptGames() override { fs::remove_all(folder); }
 
@@ -51,14 +56,30 @@ struct KeptGames : testing::Test {
         flock(lock, LOCK_EX);
         close(lock);
     }
+    // SQLite writes its log into the file when the last connection is closed.
+    void MergeLog() const { SqliteFile opened(file); }
+    // Changes the bytes of the database, as a fault of the disk would.
+    void Damage(const std::function<void(std::string& bytes)>& change) const {
+        std::string bytes(AsChars(*ReadFile(file)));
+        change(bytes);
+        ASSERT_TRUE(WriteFile(file, AsBytes(bytes)));
+    }
 };
 
 // A server with --test. It is killed at the end of the scope, and its folder stays.
-struct Host {
-    ServerProcess process;
-    explicit Host(const fs::path& folder) : process(folder, {"--test"}) {}
-    ~Host() { process.Kill(); }
+struct ScopedServer : ServerProcess {
+    explicit ScopedServer(const fs::path& folder) : ServerProcess(folder, {"--test"}) {}
+    ~ScopedServer() { Kill(); }
 };
+
+// Adds a row for each of `count` numbers, of which `first` is the lowest:
+// AddRows(database, "hearts SELECT n, 7000", 1, 2000).
+void AddRows(SqliteFile& database, std::string_view tableAndValues, int first, int count) {
+    const std::string statement =
+        Concat("WITH RECURSIVE numbers (n) AS (VALUES (?1) UNION ALL SELECT n + 1 FROM numbers ",
+            "WHERE n < ?1 + ?2 - 1) INSERT INTO ", tableAndValues, " FROM numbers");
+    database.Run(statement.c_str(), {first, count});
+}
 
 }
 
@@ -71,11 +92,11 @@ TEST_F(KeptGames, OldDatabasesAreUpgradedStepByStep) {
     };
     static constexpr const char* steps[] = {
         "UPDATE friends SET since = since + 1", "UPDATE friends SET met = since + 1", "DELETE FROM nowhere"};
-    // Opens the file as that version of the program would.
-    auto play = [](SqliteFile& games, size_t version) {
+    // Upgrades the file as that version of the program does.
+    auto upgradeTo = [](SqliteFile& games, size_t version) {
         Server::Upgrade(games, std::span(tables).subspan(version, 1), std::span(steps).first(version));
     };
-    auto state = [](SqliteFile& games) {
+    auto contentOf = [](SqliteFile& games) {
         return ToJson(Value(Value::List{
             games.Run("SELECT since FROM friends")[0][0], games.Run("SELECT met FROM friends")[0][0]}));
     };
@@ -84,21 +105,21 @@ TEST_F(KeptGames, OldDatabasesAreUpgradedStepByStep) {
     for (std::vector<size_t> versions : {std::vector<size_t>{0, 1, 2, 2}, {0, 2}}) {
         SqliteFile games(folder / Concat(versions.size()));
         for (size_t version : versions) {
-            play(games, version);
+            upgradeTo(games, version);
             if (version == 0) games.Run("INSERT INTO friends VALUES ('Ada')");
         }
-        EXPECT_EQ(state(games), "[8,9]");
+        EXPECT_EQ(contentOf(games), "[8,9]");
 
         // Neither a step that fails nor an older program changes anything.
         EXPECT_THROW(Server::Upgrade(games, std::span(tables).last(1), steps), IoError);
-        EXPECT_THROW(play(games, 1), IoError);
-        EXPECT_EQ(state(games), "[8,9]");
+        EXPECT_THROW(upgradeTo(games, 1), IoError);
+        EXPECT_EQ(contentOf(games), "[8,9]");
     }
 
     // A new file skips all steps, also the one that fails.
-    SqliteFile fresh(folder / "new.db");
-    Server::Upgrade(fresh, std::span(tables).last(1), steps);
-    EXPECT_EQ(fresh.Run("PRAGMA user_version")[0][0].To<int>(), 3);
+    SqliteFile newFile(folder / "new.db");
+    Server::Upgrade(newFile, std::span(tables).last(1), steps);
+    EXPECT_EQ(newFile.Run("PRAGMA user_version")[0][0].To<int>(), 3);
 }
 
 // The database in kept_player.tar.gz is the oldest one that we have.
@@ -106,18 +127,21 @@ TEST_F(KeptGames, AnUpgradedDatabaseHasAllColumnsOfANewOne) {
     const std::string unpack =
         Concat("tar -xzf src/match/board/kept_player.tar.gz -C ", folder.string(), " ./server.db");
     ASSERT_EQ(std::system(unpack.c_str()), 0);
-    auto columns = [](const fs::path& of) {
-        std::set<std::string> all;
-        static constexpr const char* list =
-            "SELECT t.name, c.name, c.type, c.pk, ifnull(c.dflt_value, '') FROM sqlite_schema t, pragma_table_info(t.name) c WHERE t.type = 'table'";
-        for (auto& row : Database(of).Run(list)) {
-            all.insert(ToJson(Value(Value::List(row.begin(), row.end()))));
+    auto columnsOf = [](const fs::path& database) {
+        std::set<std::string> columns;
+        static constexpr const char* query =
+            "SELECT t.name, c.name, c.type, c.pk, ifnull(c.dflt_value, '') "
+            "FROM sqlite_schema t, pragma_table_info(t.name) c WHERE t.type = 'table'";
+        for (auto& row : Database(database).Run(query)) {
+            columns.insert(ToJson(Value(Value::List(row.begin(), row.end()))));
         }
-        return all;
+        return columns;
     };
 
-    const auto old = columns(file);
-    for (auto& column : columns(folder / "new.db")) EXPECT_TRUE(old.contains(column)) << column;
+    const auto upgradedColumns = columnsOf(file);
+    for (auto& column : columnsOf(folder / "new.db")) {
+        EXPECT_TRUE(upgradedColumns.contains(column)) << column;
+    }
     EXPECT_EQ(Database(file).Run("SELECT count(*) FROM sessions JOIN accounts ON id = user")[0][0],
         Value(int64_t(1)));
 }
@@ -125,21 +149,23 @@ TEST_F(KeptGames, AnUpgradedDatabaseHasAllColumnsOfANewOne) {
 // Changes a table but not its index, as if the disk had damaged one of them. During the change, the index is
 // missing from SQLite's schema, so SQLite doesn't update it.
 static void ChangeWithoutIndex(const char* index, const fs::path& file, const char* change) {
-    auto schema = [&](const char* statement, const std::vector<Value>& arguments) {
+    auto changeSchema = [&](const char* statement, const std::vector<Value>& arguments) {
         SqliteFile opened(file);
         opened.Run("PRAGMA writable_schema = 1");
         return opened.Run(statement, arguments);
     };
-    const auto row = schema(
+    const auto description = changeSchema(
         "DELETE FROM sqlite_schema WHERE name = ? RETURNING type, name, tbl_name, rootpage, sql", {index})
-                         .at(0);
+                                 .at(0);
     SqliteFile(file).Run(change);
-    schema("INSERT INTO sqlite_schema VALUES (?, ?, ?, ?, ?)", {row.begin(), row.end()});
+    changeSchema(
+        "INSERT INTO sqlite_schema VALUES (?, ?, ?, ?, ?)", {description.begin(), description.end()});
 }
 
 TEST_F(KeptGames, ADamagedDatabaseIsRestoredFromItsCopy) {
-    auto overwrite = [](const fs::path& what, size_t from) {
-        std::fstream stream(what, std::ios::in | std::ios::out | std::ios::binary);
+    using Loss = ServerProcess::Loss;
+    auto overwrite = [](const fs::path& path, size_t from) {
+        std::fstream stream(path, std::ios::in | std::ios::out | std::ios::binary);
         stream.seekp(std::streamoff(from));
         stream << std::string(20'000, '?');
     };
@@ -147,31 +173,29 @@ TEST_F(KeptGames, ADamagedDatabaseIsRestoredFromItsCopy) {
     std::string match;  // the route of Alma's match
     int version = 0;
     {
-        ServerProcess process(folder);
-        Client client(process.Url());
-        device = client.device;
-        client.Register("Alma");
+        ServerProcess server(folder);
+        const Player alma(server.Url(), "Alma");
+        device = alma.device;
         LexaroGameCreateRequest request;
         request.Locale = GameLocale::English_US;
-        const auto game = client.Post<GameDetailDto>("hxgame", request);
+        const auto game = alma.Post<GameDetailDto>("hxgame", request);
         match = "hxgame/" + game->GameId.Str();
         version = game->Version;
-        EXPECT_EQ(process.Lost(), ServerProcess::Loss::None);
+        EXPECT_EQ(server.Lost(), Loss::None);
     }
     AwaitEnd();
 
     const fs::path log = file.string() + "-wal";
-    const fs::path copy = file.string() + ".copy";
     auto turnEmptyTableIntoList = [&] {
         const auto page = SqliteFile(file)
                               .Run("SELECT rootpage FROM sqlite_schema WHERE name = 'reports'")[0][0]
                               .To<size_t>();
-        std::fstream(file, std::ios::in | std::ios::out | std::ios::binary)
-            .seekp(std::streamoff(page - 1) * 4096)
-            .put('\2');
+        // A page that begins with 2 lists other pages.
+        Damage([&](auto& bytes) { bytes[(page - 1) * PageSize] = 2; });
     };
     auto forbidWriting = [&] {
-        std::fstream(file, std::ios::in | std::ios::out | std::ios::binary).seekp(18).put('\3');
+        // This byte is the version that a program needs to write the file. There is no version 3.
+        Damage([](auto& bytes) { bytes[18] = 3; });
     };
     auto emptyFile = [&] {
         fs::resize_file(file, 0);
@@ -185,15 +209,14 @@ TEST_F(KeptGames, ADamagedDatabaseIsRestoredFromItsCopy) {
         ChangeWithoutIndex("game_versions", copy, "UPDATE games SET version = version + 1");
         removeFile();
     };
-    using Loss = ServerProcess::Loss;
     struct Accident {
         const char* what;
-        std::function<void()> happen;
+        std::function<void()> cause;
         Loss loss = Loss::SinceCopy;
     };
     const Accident accidents[] = {
         {"the header is overwritten", [&] { overwrite(file, 0); }},
-        {"the second page is overwritten", [&] { overwrite(file, 4096); }},
+        {"the second page is overwritten", [&] { overwrite(file, PageSize); }},
         {"an empty table seems to list other pages", turnEmptyTableIntoList},
         {"the header forbids writing", forbidWriting, Loss::None},
         {"the second half is missing", [&] { fs::resize_file(file, fs::file_size(file) / 2); }},
@@ -201,34 +224,32 @@ TEST_F(KeptGames, ADamagedDatabaseIsRestoredFromItsCopy) {
         {"the file is missing", removeFile},
         {"the file is missing, and an index of the copy lacks an entry", removeFileAndDamageCopy},
     };
-    for (auto& [what, happen, loss] : accidents) {
-        // Opens and closes the file, so that SQLite writes its log into it.
-        { SqliteFile whole(file); }
-        happen();
-        ServerProcess process(folder);
-        EXPECT_EQ(process.Lost(), loss) << what;
-        Client client(process.Url());
+    for (auto& [what, cause, loss] : accidents) {
+        MergeLog();
+        cause();
+        ServerProcess server(folder);
+        EXPECT_EQ(server.Lost(), loss) << what;
+        Client client(server.Url());
         client.device = device;
         const auto user = client.Get<UserLoginResponse>("me/sessions");
         EXPECT_EQ(user->Name, "Alma") << what;
         client.token = user->SecretKey.Str();
         EXPECT_GT(client.Get<GameDetailDto>(match)->Version, version + 10)
             << what << ": Alma's device may know moves that are lost, so the version must be higher";
-        process.Kill();  // so it makes no copy when it ends
+        server.Kill();  // so it makes no copy when it ends
     }
 
     // Without SQLite's log, only the changes since the last start are lost.
     fs::resize_file(log, 0);
     {
-        Host host(folder);
-        Client client(host.process.Url());
+        const ScopedServer server(folder);
+        Client client(server.Url());
         client.device = device;
         EXPECT_EQ(client.Get<UserLoginResponse>("me/sessions")->Name, "Alma");
     }
 
     // A file without players doesn't replace a copy that has some. Instead, the file is restored from it.
-    fs::remove(file);
-    fs::remove(log);
+    removeFile();
     { Database empty(file); }
     EXPECT_THROW(Server::CopyDatabase(file), InvalidOperation);
     EXPECT_THROW(Server::RepairDatabase(file, false, [](auto&) { throw IoError("it was ended"); }), IoError);
@@ -237,7 +258,7 @@ TEST_F(KeptGames, ADamagedDatabaseIsRestoredFromItsCopy) {
 
     // A copy without players has nothing to restore. Then all accounts are lost.
     const fs::path first = folder / "first.db";
-    { Database empty(first.string() + ".copy"); }
+    { Database empty(folder / "first.db.copy"); }
     WriteFile(first, std::string(20'000, '?'));
     EXPECT_TRUE(Server::IsDamaged(first));
     Server::SetAside(first);  // as a running server does when it finds the damage
@@ -248,10 +269,9 @@ TEST_F(KeptGames, ADamagedDatabaseIsRestoredFromItsCopy) {
     // Now both the file and its copy are damaged.
     overwrite(file, 0);
     overwrite(copy, 0);
-    Host host(folder);
-    EXPECT_EQ(host.process.Lost(), ServerProcess::Loss::All);
-    Client client(host.process.Url());
-    EXPECT_TRUE(client.Register("Alma"));
+    const ScopedServer server(folder);
+    EXPECT_EQ(server.Lost(), Loss::All);
+    EXPECT_TRUE(Client(server.Url()).Register("Alma"));
 }
 
 TEST_F(KeptGames, APictureSurvivesAFullDiskAndAChangeOfPort) {
@@ -260,62 +280,59 @@ TEST_F(KeptGames, APictureSurvivesAFullDiskAndAChangeOfPort) {
     second.ImageStream = Bytes(AsBytes("\x89PNG, the second"));
     std::string token;
     int userId = 0, port = 0;
-    auto shown = [&](const Client& client) {
-        const auto profile = client.Get<ProfileResponse>(Concat("profile/get/", userId))->Profile;
+    auto pictureOf = [](const Player& player) {
+        const auto profile = player.Get<ProfileResponse>(Concat("profile/get/", player.userId))->Profile;
         return Http("GET", profile->PictureUrl.Str()).body;
     };
 
     {
-        const Host host(folder);
-        Client client(host.process.Url());
-        userId = client.Register("Alma")->Id;
-        token = client.token;
-        port = host.process.Port();
+        const ScopedServer server(folder);
+        const Player alma(server.Url(), "Alma");
+        userId = alma.userId;
+        token = alma.token;
+        port = server.Port();
 
-        EXPECT_FALSE(client.Failure(HttpMethod::Put, "me/picture", Pack(first)));
-        Http("POST", client.url + "/test?disk=full");
-        EXPECT_TRUE(client.Failure(HttpMethod::Put, "me/picture", Pack(second)));
-        Http("POST", client.url + "/test?disk=free");
-        EXPECT_EQ(shown(client), AsChars(first.ImageStream));
+        EXPECT_FALSE(alma.Failure(HttpMethod::Put, "me/picture", Pack(first)));
+        Http("POST", server.Url() + "/test?disk=full");
+        EXPECT_TRUE(alma.Failure(HttpMethod::Put, "me/picture", Pack(second)));
+        Http("POST", server.Url() + "/test?disk=free");
+        EXPECT_EQ(pictureOf(alma), AsChars(first.ImageStream));
     }
 
     // Another program takes the server's port.
-    const int taken = socket(AF_INET, SOCK_STREAM | SOCK_CLOEXEC, 0);
+    const int otherProgram = socket(AF_INET, SOCK_STREAM | SOCK_CLOEXEC, 0);
     sockaddr_in address{};
     address.sin_family = AF_INET;
     address.sin_port = htons(uint16_t(port));
     address.sin_addr.s_addr = htonl(INADDR_LOOPBACK);
     const int yes = 1;
-    setsockopt(taken, SOL_SOCKET, SO_REUSEADDR, &yes, sizeof yes);
-    ASSERT_EQ(bind(taken, reinterpret_cast<sockaddr*>(&address), sizeof address), 0);
-    ASSERT_EQ(listen(taken, 1), 0);
+    setsockopt(otherProgram, SOL_SOCKET, SO_REUSEADDR, &yes, sizeof yes);
+    ASSERT_EQ(bind(otherProgram, reinterpret_cast<sockaddr*>(&address), sizeof address), 0);
+    ASSERT_EQ(listen(otherProgram, 1), 0);
 
     {
-        const Host host(folder);
-        Client client(host.process.Url());
-        client.token = token;
-        EXPECT_NE(host.process.Port(), port);
-        EXPECT_EQ(shown(client), AsChars(first.ImageStream));
+        const ScopedServer server(folder);
+        const Player alma(server.Url(), userId, token);
+        EXPECT_NE(server.Port(), port);
+        EXPECT_EQ(pictureOf(alma), AsChars(first.ImageStream));
     }
-    close(taken);
+    close(otherProgram);
 }
 
 // SQLite's checks don't notice when bytes within a value have changed.
 TEST_F(KeptGames, ADamagedRecordIsMissingUntilItIsRestored) {
-    const fs::path copy = file.string() + ".copy";
     const fs::path hiddenCopy = folder / "good";
     std::string token;
     // Runs the server while `play` sends requests, and waits until it has copied the database and ended.
-    auto visit = [&](auto&& play) {
+    auto visitServer = [&](auto&& play) {
         {
-            ServerProcess process(folder);
-            Client client(process.Url());
+            ServerProcess server(folder);
+            Client client(server.Url());
             client.token = token;
             play(client);
         }
         AwaitEnd();
-        // Opens and closes the file, so that SQLite writes its log into it.
-        { SqliteFile whole(file); }
+        MergeLog();
     };
     auto gamesOf = [](const Client& client) {
         OrderedMap<Text, int> versions;
@@ -324,19 +341,19 @@ TEST_F(KeptGames, ADamagedRecordIsMissingUntilItIsRestored) {
         return versions;
     };
     // Damages the beginning of a value wherever it is stored in the file.
-    auto overwrite = [&](const char* query, const Value& id) {
-        const Bytes kept = SqliteFile(file).Run(query, {id})[0][0].As<Bytes>();
-        std::string all(AsChars(*ReadFile(file)));
-        const std::string part(AsChars(kept).substr(0, 64));
-        for (size_t at = 0; (at = all.find(part, at)) != all.npos;) {
-            all.replace(at, part.size(), std::string(part.size(), '?'));
-        }
-        WriteFile(file, AsBytes(all));
+    auto damageValue = [&](const char* query, const Value& id) {
+        const Bytes value = SqliteFile(file).Run(query, {id})[0][0].As<Bytes>();
+        const std::string beginning(AsChars(value).substr(0, 64));
+        Damage([&](auto& bytes) {
+            for (size_t at = 0; (at = bytes.find(beginning, at)) != bytes.npos;) {
+                bytes.replace(at, beginning.size(), std::string(beginning.size(), '?'));
+            }
+        });
     };
 
     int friendId = 0;
     OrderedMap<Text, int> games;
-    visit([&](Client& client) {
+    visitServer([&](Client& client) {
         friendId = client.Register("Benno")->Id;
         client.device = "another";
         client.token.clear();
@@ -350,25 +367,25 @@ TEST_F(KeptGames, ADamagedRecordIsMissingUntilItIsRestored) {
     });
     ASSERT_EQ(games.Count(), 2u);
 
-    const Text damaged = games.begin()->first;
-    overwrite("SELECT game FROM games WHERE id = ?", damaged);
-    overwrite("SELECT profile FROM accounts WHERE id = ?", friendId);
+    const Text damagedGame = games.begin()->first;
+    damageValue("SELECT game FROM games WHERE id = ?", damagedGame);
+    damageValue("SELECT profile FROM accounts WHERE id = ?", friendId);
 
     // Without a copy, the damaged game is missing, and everything else works.
     fs::rename(copy, hiddenCopy);
     FriendsModuleRequest friends;
     friends.Filter = FriendFilters::FAVORITES;
-    visit([&](Client& client) {
+    visitServer([&](Client& client) {
         EXPECT_EQ(gamesOf(client).Count(), 1u);
         EXPECT_TRUE(client.Post<FriendsModuleResponse>("me/friends", friends));
     });
 
     // With the copy, the server restores both records when it makes the next copy.
     fs::rename(hiddenCopy, copy);
-    visit([](Client&) {});
-    visit([&](Client& client) {
+    visitServer([](Client&) {});
+    visitServer([&](Client& client) {
         // The version must be higher, because clients refuse an older one.
-        EXPECT_GT(gamesOf(client).Get(damaged), games.Get(damaged));
+        EXPECT_GT(gamesOf(client).Get(damagedGame), games.Get(damagedGame));
         EXPECT_EQ(
             client.Get<ProfileResponse>(Concat("profile/get/", friendId))->Profile->DisplayName, "Benno");
     });
@@ -380,13 +397,14 @@ TEST_F(KeptGames, RequestsThatOnlyReadDoNotWaitForTheCheck) {
     static constexpr Endpoint<> Look{HttpMethod::Get, "look"};
     static constexpr Endpoint<> Play{HttpMethod::Post, "play"};
     Database database(file);
+    auto look = [](Server::Call&) { return Response::Success(); };
     auto play = [](Server::Call& call) {
         call.database.Run("INSERT INTO awarded_games VALUES ('a game')");
         return Response::Success();
     };
     Server::Router router(database,
         {
-            .routes = {{Look, [](Server::Call&) { return Response::Success(); }, true}, {Play, play, true}},
+            .routes = {{Look, look, /*everybody=*/true}, {Play, play, /*everybody=*/true}},
             .findSession = nullptr,
             .accountOfGuest = nullptr,
             .findGuest = nullptr,
@@ -397,56 +415,56 @@ TEST_F(KeptGames, RequestsThatOnlyReadDoNotWaitForTheCheck) {
             .nextErrand = nullptr,
             .dateMoved = nullptr,
         });
-    auto ask = [&](HttpMethod method, const char* route) {
-        const auto sent = Client("").Build(method, route);
-        const std::string query = sent.url.substr(sent.url.find('?') + 1);
-        const std::string signature = sent.headers[0].substr(sent.headers[0].find(' ') + 1);
+    // Returns whether the request succeeds.
+    auto sendRequest = [&](HttpMethod method, const char* route) {
+        const auto request = Client("").Build(method, route);
+        const std::string query = request.url.substr(request.url.find('?') + 1);
+        const std::string signature = request.headers[0].substr(request.headers[0].find(' ') + 1);
         return Server::Unpack<Response>(
-            router.Answer({method, route, query, "", signature, AsBytes(sent.body)}))
+            router.Answer({method, route, query, "", signature, AsBytes(request.body)}))
             ->IsSuccess;
     };
-    auto played = [&] { return SqliteFile(file).Run("SELECT count(*) FROM awarded_games")[0][0].To<int>(); };
+    auto countGames = [&] {
+        return SqliteFile(file).Run("SELECT count(*) FROM awarded_games")[0][0].To<int>();
+    };
 
     router.isReadOnly = true;
-    EXPECT_TRUE(ask(HttpMethod::Get, "look"));
-    auto playing = std::async(std::launch::async, ask, HttpMethod::Post, "play");
+    EXPECT_TRUE(sendRequest(HttpMethod::Get, "look"));
+    auto playing = std::async(std::launch::async, sendRequest, HttpMethod::Post, "play");
     EXPECT_EQ(playing.wait_for(std::chrono::milliseconds(100)), std::future_status::timeout);
-    EXPECT_EQ(played(), 0);
+    EXPECT_EQ(countGames(), 0);
 
     router.isReadOnly = false;
     EXPECT_TRUE(playing.get());
-    EXPECT_EQ(played(), 1);
+    EXPECT_EQ(countGames(), 1);
 }
 
 TEST_F(KeptGames, ADamagedIndexIsRebuiltBeforeTheCopy) {
     { Database empty(file); }
     ChangeWithoutIndex("open_seats", file, "INSERT INTO seats (user, game_id) VALUES (7, 'a game')");
-    auto state = [](const fs::path& of) {
-        return SqliteFile(of).Run("PRAGMA integrity_check")[0][0].ToText();
+    auto stateOf = [](const fs::path& database) {
+        return SqliteFile(database).Run("PRAGMA integrity_check")[0][0].ToText();
     };
-    EXPECT_NE(state(file), "ok");
+    EXPECT_NE(stateOf(file), "ok");
 
     Server::CopyDatabase(file);
-    EXPECT_EQ(state(file), "ok");
-    EXPECT_EQ(state(file.string() + ".copy"), "ok");
+    EXPECT_EQ(stateOf(file), "ok");
+    EXPECT_EQ(stateOf(copy), "ok");
 }
 
 TEST_F(KeptGames, RowsHiddenByAMisplacedOneAreFoundAgain) {
-    constexpr int First = 0x01020304;
-    for (Database purses(file); int user : {First, First + 1, First + 2}) {
-        purses.Run("INSERT INTO possessions VALUES (?, 'Coins', 7)", {user});
+    for (Database players(file); int user : {UserId, UserId + 1, UserId + 2}) {
+        players.Run("INSERT INTO possessions VALUES (?, 'Coins', 7)", {user});
     }
     // The key of the second row gets a much larger user id, so that the row belongs behind the others.
-    std::string bytes(AsChars(*ReadFile(file)));
-    bytes[bytes.find("\1\2\3\5Coins")] = 'x';
-    WriteFile(file, AsBytes(bytes));
-    auto found = [&] {
-        return SqliteFile(file).Run("SELECT 1 FROM possessions WHERE user = ?", {First + 2}).size();
+    Damage([](auto& bytes) { bytes[bytes.find("\1\2\3\5Coins")] = 'x'; });
+    auto countThirdRow = [&] {
+        return SqliteFile(file).Run("SELECT 1 FROM possessions WHERE user = ?", {UserId + 2}).size();
     };
 
-    EXPECT_EQ(found(), 0u);
+    EXPECT_EQ(countThirdRow(), 0u);
     Server::CopyDatabase(file);
-    EXPECT_EQ(found(), 1u);
+    EXPECT_EQ(countThirdRow(), 1u);
     EXPECT_EQ(SqliteFile(file).Run("SELECT count(*) FROM possessions")[0][0].To<int>(), 3);
 }
 
@@ -462,25 +480,23 @@ static void LoseSectorWith(const fs::path& file, std::string_view words) {
 }
 
 TEST_F(KeptGames, ALostSectorDoesNotReachTheCopy) {
-    constexpr int First = 0x01020304;
-    Database(file).Run(
-        "WITH RECURSIVE users (id) AS (VALUES (?1) UNION ALL SELECT id + 1 FROM users WHERE id < ?1 + 999) INSERT INTO possessions SELECT id, 'Coins', 7 FROM users",
-        {First});
+    {
+        Database players(file);
+        AddRows(players, "possessions SELECT n, 'Coins', 7", UserId, 1000);
+    }
     Server::CopyDatabase(file);
 
     LoseSectorWith(file, "\1\2\4\4Coins");  // the key of a row in the middle
 
     EXPECT_THROW(Server::CopyDatabase(file), Server::DamageError);
     EXPECT_TRUE(Server::IsDamaged(file)) << "The next start repairs the file";
-    EXPECT_EQ(
-        SqliteFile(file.string() + ".copy").Run("SELECT count(*) FROM possessions")[0][0].To<int>(), 1000);
+    EXPECT_EQ(SqliteFile(copy).Run("SELECT count(*) FROM possessions")[0][0].To<int>(), 1000);
 }
 
 TEST_F(KeptGames, OnlyDamagedRowsAreTakenFromTheCopy) {
-    constexpr int First = 0x01020304, Rows = 1000;
-    const fs::path copy = file.string() + ".copy";
-    auto count = [&](const char* what) {
-        return SqliteFile(file).Run(Concat("SELECT count(*) FROM ", what).c_str())[0][0].To<int>();
+    constexpr int Rows = 1000;
+    auto count = [&](const char* rows) {
+        return SqliteFile(file).Run(Concat("SELECT count(*) FROM ", rows).c_str())[0][0].To<int>();
     };
     for (bool isSetAside : {false, true}) {
         fs::remove(file);
@@ -488,9 +504,7 @@ TEST_F(KeptGames, OnlyDamagedRowsAreTakenFromTheCopy) {
         {
             Database games(file);
             games.Run("INSERT INTO accounts (id) VALUES (7)");
-            games.Run(
-                "WITH RECURSIVE users (id) AS (VALUES (?1) UNION ALL SELECT id + 1 FROM users WHERE id < ?1 + ?2 - 1) INSERT INTO possessions SELECT id, 'Coins', 7 FROM users",
-                {First, Rows});
+            AddRows(games, "possessions SELECT n, 'Coins', 7", UserId, Rows);
             games.Run("INSERT INTO games (id, version) SELECT 'game ' || user, 1 FROM possessions");
             // Seats refer to games by rowid. With some rows missing, a repair mustn't number them again.
             games.Run("DELETE FROM games WHERE rowid < 10");
@@ -506,11 +520,11 @@ TEST_F(KeptGames, OnlyDamagedRowsAreTakenFromTheCopy) {
             }
         }
         LoseSectorWith(file, "\1\2\4\4Coins");  // the key of a row in the middle
-        LoseSectorWith(file, Concat("game ", First + Rows / 2));
-        std::string bytes(AsChars(*ReadFile(file)));
-        bytes[bytes.find("TABLE phones")] = 'x';  // damages the description of a table
-        if (isSetAside) bytes[0] = 's';  // damages the header
-        WriteFile(file, AsBytes(bytes));
+        LoseSectorWith(file, Concat("game ", UserId + Rows / 2));
+        Damage([&](auto& bytes) {
+            bytes[bytes.find("TABLE phones")] = 'x';  // the description of a table
+            if (isSetAside) bytes[0] = 's';  // the header
+        });
         ASSERT_TRUE(Server::IsDamaged(file));
         if (isSetAside) Server::SetAside(file);
 
@@ -544,36 +558,29 @@ TEST_F(KeptGames, OnlyDamagedRowsAreTakenFromTheCopy) {
 }
 
 TEST_F(KeptGames, ATableMixedUpWithAnotherIsRestoredFromTheCopy) {
-    constexpr size_t Page = 4096, Rows = 2000;
-    // The first page of a large table lists its other pages. It begins with a header of 12 bytes, and
-    // pointers of 2 bytes to the entries of the list.
-    constexpr size_t Second = 12 + 2;
+    constexpr size_t Rows = 2000;
     std::vector<size_t> roots;  // where the first pages of both tables begin
     {
         Database players(file);
         players.Run("INSERT INTO accounts (id) VALUES (7)");
-        for (auto* rows : {"hearts SELECT i, 7000", "puzzle_languages SELECT i, 8000"}) {
-            players.Run(
-                Concat(
-                    "WITH RECURSIVE n (i) AS (VALUES (1) UNION ALL SELECT i + 1 FROM n WHERE i < ?) INSERT INTO ",
-                    rows, " FROM n")
-                    .c_str(),
-                {int(Rows)});
-        }
+        AddRows(players, "hearts SELECT n, 7000", 1, Rows);
+        AddRows(players, "puzzle_languages SELECT n, 8000", 1, Rows);
         for (auto& row :
             players.Run("SELECT rootpage FROM sqlite_schema WHERE name IN ('hearts', 'puzzle_languages')")) {
-            roots.push_back(Page * (row[0].To<size_t>() - 1));
+            roots.push_back(PageSize * (row[0].To<size_t>() - 1));
         }
     }
     Server::CopyDatabase(file);
 
-    std::string bytes(AsChars(*ReadFile(file)));
-    // Where the second entry begins. Its first 4 bytes are the number of the page.
-    auto child = [&](size_t root) {
-        return root + 256 * uint8_t(bytes[root + Second]) + uint8_t(bytes[root + Second + 1]);
-    };
-    bytes.replace(child(roots[0]), 4, bytes, child(roots[1]), 4);
-    WriteFile(file, AsBytes(bytes));
+    // The first page of a large table lists its other pages. It begins with a header of 12 bytes, and with
+    // pointers of 2 bytes to the entries of the list. An entry begins with the number of the page, in 4 bytes.
+    Damage([&](auto& bytes) {
+        auto secondEntry = [&](size_t root) {
+            const size_t pointer = root + 12 + 2;
+            return root + 256 * uint8_t(bytes[pointer]) + uint8_t(bytes[pointer + 1]);
+        };
+        bytes.replace(secondEntry(roots[0]), 4, bytes, secondEntry(roots[1]), 4);
+    });
     ASSERT_TRUE(Server::IsDamaged(file));
 
     EXPECT_EQ(Server::RepairDatabase(file, true), Repair::FromCopy);
@@ -584,8 +591,6 @@ TEST_F(KeptGames, ATableMixedUpWithAnotherIsRestoredFromTheCopy) {
 // Either the database is missing, and its copy has lost a sector. Or there is no copy yet, and a damaged page
 // number makes a table use one of its pages twice.
 TEST_F(KeptGames, ARepairWithoutAnIntactCopySavesMostRows) {
-    constexpr size_t Page = 4096;
-    const fs::path copy = file.string() + ".copy";
     for (bool isGone : {true, false}) {
         fs::remove(file);
         fs::remove(copy);
@@ -593,12 +598,11 @@ TEST_F(KeptGames, ARepairWithoutAnIntactCopySavesMostRows) {
         {
             Database players(file);
             players.Run("INSERT INTO accounts (id) VALUES (7)");
-            players.Run(
-                "WITH RECURSIVE n (i) AS (VALUES (1) UNION ALL SELECT i + 1 FROM n WHERE i < 2000) INSERT INTO hearts SELECT i, 7000 FROM n");
+            AddRows(players, "hearts SELECT n, 7000", 1, 2000);
             players.Run("INSERT INTO awarded_games VALUES ('a game')");
             const auto page =
                 players.Run("SELECT rootpage FROM sqlite_schema WHERE name = 'hearts'")[0][0].To<size_t>();
-            hearts = Page * (page - 1);
+            hearts = PageSize * (page - 1);
         }
         if (isGone) {
             Server::CopyDatabase(file);
@@ -608,9 +612,7 @@ TEST_F(KeptGames, ARepairWithoutAnIntactCopySavesMostRows) {
         } else {
             // The table's first page lists its other pages. The number of the last one is in the page's
             // header, the number of the first one at its end. Here, the first number overwrites the last.
-            std::string bytes(AsChars(*ReadFile(file)));
-            bytes.replace(hearts + 8, 4, bytes, hearts + Page - 6, 4);
-            WriteFile(file, AsBytes(bytes));
+            Damage([&](auto& bytes) { bytes.replace(hearts + 8, 4, bytes, hearts + PageSize - 6, 4); });
             ASSERT_TRUE(Server::IsDamaged(file));
         }
 
@@ -623,19 +625,20 @@ TEST_F(KeptGames, ARepairWithoutAnIntactCopySavesMostRows) {
 TEST_F(KeptGames, ARepairEndsDespiteAKeyOfTheWrongType) {
     Database(file).Run("INSERT INTO accounts (id) VALUES (7)");
     Server::CopyDatabase(file);
-    // Changes the description of the table.
-    auto change = [&](const char* from, const char* to) {
+    auto changeDescription = [&](const char* from, const char* to) {
         SqliteFile opened(file);
         opened.Run("PRAGMA writable_schema = 1");
         opened.Run("UPDATE sqlite_schema SET sql = replace(sql, ?, ?) WHERE name = 'guests'", {from, to});
     };
-    change("guest TEXT", "guest");
-    SqliteFile(file).Run(
-        "WITH RECURSIVE n (i) AS (VALUES (1000) UNION ALL SELECT i + 1 FROM n WHERE i < 2999) INSERT INTO guests SELECT i || '', 7 FROM n");
-    // While the column has no type, this key is a number, and comes before all others. As a text, it belongs
-    // behind them.
-    SqliteFile(file).Run("INSERT INTO guests VALUES (9999, 7)");
-    change("guest PRIMARY", "guest TEXT PRIMARY");
+    changeDescription("guest TEXT", "guest");
+    {
+        SqliteFile players(file);
+        AddRows(players, "guests SELECT n || '', 7", 1000, 2000);
+        // While the column has no type, this key is a number, and comes before all others. As a text, it
+        // belongs behind them.
+        players.Run("INSERT INTO guests VALUES (9999, 7)");
+    }
+    changeDescription("guest PRIMARY", "guest TEXT PRIMARY");
 
     ASSERT_TRUE(Server::IsDamaged(file));
     EXPECT_EQ(Server::RepairDatabase(file, true), Repair::FromCopy);
@@ -643,34 +646,36 @@ TEST_F(KeptGames, ARepairEndsDespiteAKeyOfTheWrongType) {
 }
 
 TEST_F(KeptGames, DamageWhileTheServerRunsIsRepairedSoon) {
+    int userId = 0;
     std::string token;
-    auto games = [&](const Client& client) {
+    size_t matches = 0;
+    auto countMatches = [](const Client& client) {
         return client.Post<HarbixGamesListResponse>("hxgame/list", LexaroGameListRequest())->Games.size();
     };
-    size_t before = 0;
     {
-        const Host host(folder);
-        Client client(host.process.Url());
-        client.Register("Alma");
-        token = client.token;
-        SqliteFile(file).Run(
-            "WITH RECURSIVE n (i) AS (VALUES (1000) UNION ALL SELECT i + 1 FROM n WHERE i < 1999) INSERT INTO awarded_games SELECT 'match ' || i FROM n");
-        Http("POST", client.url + "/test?tidy=now");
-        ASSERT_TRUE(client.Post<GameDetailDto>("hxgame", LexaroGameCreateRequest()));
-        before = games(client);
+        const ScopedServer server(folder);
+        const Player alma(server.Url(), "Alma");
+        userId = alma.userId;
+        token = alma.token;
+        {
+            SqliteFile database(file);
+            AddRows(database, "awarded_games SELECT 'match ' || n", 1000, 1000);
+        }
+        Http("POST", server.Url() + "/test?tidy=now");
+        ASSERT_TRUE(alma.Post<GameDetailDto>("hxgame", LexaroGameCreateRequest()));
+        matches = countMatches(alma);
 
         LoseSectorWith(file, "match 1500");
         // So long after the last request, no player seems to be active, and the server needn't wait with the
         // repair.
-        EXPECT_EQ(Http("POST", client.url + "/test?clock=2040-01-01T12:00:00Z&tidy=now").status, 0)
+        EXPECT_EQ(Http("POST", server.Url() + "/test?clock=2040-01-01T12:00:00Z&tidy=now").status, 0)
             << "The server has ended, and clients start another one";
     }
 
-    const Host host(folder);
-    EXPECT_EQ(host.process.Lost(), ServerProcess::Loss::SinceCopy);
-    Client client(host.process.Url());
-    client.token = token;
-    EXPECT_EQ(games(client), before);
+    const ScopedServer server(folder);
+    EXPECT_EQ(server.Lost(), ServerProcess::Loss::SinceCopy);
+    const Player alma(server.Url(), userId, token);
+    EXPECT_EQ(countMatches(alma), matches);
     EXPECT_EQ(SqliteFile(file)
                   .Run("SELECT count(*) FROM awarded_games WHERE id GLOB 'match [0-9][0-9][0-9][0-9]'")[0][0]
                   .To<int>(),
@@ -678,7 +683,6 @@ TEST_F(KeptGames, DamageWhileTheServerRunsIsRepairedSoon) {
 }
 
 TEST_F(KeptGames, AnEmptyCopyIsReplaced) {
-    const fs::path copy = file.string() + ".copy";
     {
         Database players(file);
         players.Run("INSERT INTO accounts (id) VALUES (7)");
@@ -692,64 +696,67 @@ TEST_F(KeptGames, AnEmptyCopyIsReplaced) {
 }
 
 TEST_F(KeptGames, AFileWithADamagedIndexIsNotReplacedByItsCopy) {
-    constexpr int First = 0x01020304, Friend = 0x05060708;
     Database(file).Run("INSERT INTO accounts (id) VALUES (7)");
     Server::CopyDatabase(file);
-    Database(file).Run(
-        "WITH RECURSIVE users (id) AS (VALUES (?1) UNION ALL SELECT id + 1 FROM users WHERE id < ?1 + 999) INSERT INTO favorites SELECT id, ?2 FROM users",
-        {First, Friend});
+    {
+        Database players(file);
+        AddRows(players, Concat("favorites SELECT n, ", FriendId), UserId, 1000);
+    }
 
     LoseSectorWith(file, "\5\6\7\10\1\2\4\100");  // an entry of the index favorites_by_other
     ASSERT_TRUE(Server::IsDamaged(file));
 
     EXPECT_EQ(Server::RepairDatabase(file, true), Repair::NotNeeded);
     EXPECT_FALSE(Server::IsDamaged(file));
-    EXPECT_EQ(SqliteFile(file).Run("SELECT user FROM favorites WHERE other = ?", {Friend}).size(), 1000u)
+    EXPECT_EQ(SqliteFile(file).Run("SELECT user FROM favorites WHERE other = ?", {FriendId}).size(), 1000u)
         << "The copy doesn't have these rows";
 }
 
 TEST_F(KeptGames, ADamagedIndexCostsNoRows) {
-    constexpr int User = 0x01020304, Friend = 0x05060708;
-    Database(file).Run("INSERT INTO favorites VALUES (?, ?)", {User, Friend});
+    Database(file).Run("INSERT INTO favorites VALUES (?, ?)", {UserId, FriendId});
 
-    std::string bytes(AsChars(*ReadFile(file)));
-    const size_t inIndex = bytes.find("\5\6\7\10\1\2\3\4");
-    ASSERT_NE(inIndex, bytes.npos);
-    bytes[inIndex] = 'x';
-    WriteFile(file, AsBytes(bytes));
+    Damage([](auto& bytes) {
+        const size_t entry = bytes.find("\5\6\7\10\1\2\3\4");  // of the index favorites_by_other
+        ASSERT_NE(entry, bytes.npos);
+        bytes[entry] = 'x';
+    });
     Server::CopyDatabase(file);
 
-    EXPECT_EQ(
-        SqliteFile(file).Run("SELECT 1 FROM favorites WHERE user = ? AND other = ?", {User, Friend}).size(),
+    EXPECT_EQ(SqliteFile(file)
+                  .Run("SELECT 1 FROM favorites WHERE user = ? AND other = ?", {UserId, FriendId})
+                  .size(),
         1u);
-    EXPECT_EQ(SqliteFile(file).Run("SELECT 1 FROM favorites WHERE other = ?", {Friend}).size(), 1u);
+    EXPECT_EQ(SqliteFile(file).Run("SELECT 1 FROM favorites WHERE other = ?", {FriendId}).size(), 1u);
 }
 
 TEST_F(KeptGames, ADamagedVersionNumberDoesNotLockTheDatabase) {
     Database(file).Run("INSERT INTO accounts (id) VALUES (7)");
     Server::CopyDatabase(file);
     const int version = SqliteFile(file).Run("PRAGMA user_version")[0][0].To<int>();
-    for (int damaged : {0, version + 4}) {
-        SqliteFile(file).Run(Concat("PRAGMA user_version = ", damaged).c_str());
+    const int newer = version + 4;
+    // Each file stores its version twice: as user_version and as application_id.
+    auto setVersion = [](const fs::path& database, const char* name, int number) {
+        SqliteFile(database).Run(Concat("PRAGMA ", name, " = ", number).c_str());
+    };
+    for (int damaged : {0, newer}) {
+        setVersion(file, "user_version", damaged);
         EXPECT_EQ(Server::RepairDatabase(file, false), Repair::NotNeeded);
         EXPECT_EQ(Database(file).Run("SELECT id FROM accounts").size(), 1u) << damaged;
     }
 
-    SqliteFile(file.string() + ".copy").Run(Concat("PRAGMA user_version = ", version + 4).c_str());
+    setVersion(copy, "user_version", newer);
     EXPECT_EQ(Server::RepairDatabase(file, false), Repair::NotNeeded);
     EXPECT_EQ(Database(file).Run("SELECT id FROM accounts").size(), 1u)
         << "Only the version in the copy is damaged";
 
     // A newer program has used the database, and has copied it.
-    for (auto* of : {"", ".copy"}) {
-        SqliteFile(file.string() + of).Run(Concat("PRAGMA user_version = ", version + 4).c_str());
-    }
+    for (auto& database : {file, copy}) setVersion(database, "user_version", newer);
     EXPECT_EQ(Server::RepairDatabase(file, false), Repair::NotNeeded);
     EXPECT_THROW(Database{file}, IoError);
 
     // The newer program ended before it made a copy. But it has stored its version twice.
-    SqliteFile(file.string() + ".copy").Run(Concat("PRAGMA user_version = ", version).c_str());
-    SqliteFile(file).Run(Concat("PRAGMA application_id = ", version + 4).c_str());
+    setVersion(copy, "user_version", version);
+    setVersion(file, "application_id", newer);
     EXPECT_EQ(Server::RepairDatabase(file, false), Repair::NotNeeded);
     EXPECT_THROW(Database{file}, IoError);
 }
@@ -760,9 +767,9 @@ TEST_F(KeptGames, TheCorrectVersionNumberIsRecognised) {
     const int version = Database::Version();
     const struct {
         const char* what;
-        int own, again;  // user_version and application_id of the file
-        int copy, copyAgain;  // the same numbers of the copy
-        int seen;  // user_version of the file after the repair
+        int version, secondVersion;  // user_version and application_id of the file
+        int copyVersion, secondCopyVersion;  // the same numbers of the copy
+        int recognised;  // user_version of the file after the repair
     } cases[] = {
         {"an old backup", version - 1, version - 1, version, version, version - 1},
         {"an old backup from a program that stored its version once", version - 1, 0, version, version,
@@ -773,22 +780,23 @@ TEST_F(KeptGames, TheCorrectVersionNumberIsRecognised) {
         {"only the second number is damaged", version, version + 8, version, version, version},
         {"from a newer program", version + 1, version + 1, version, version, version + 1},
     };
-    for (auto& [what, own, again, copy, copyAgain, seen] : cases) {
-        for (auto* of : {"", ".copy"}) {
-            fs::remove(file.string() + of);
-            Database players(file.string() + of);
-            players.Run("INSERT INTO accounts (id) VALUES (7)");
-            players.Run(Concat("PRAGMA user_version = ", *of ? copy : own).c_str());
-            players.Run(Concat("PRAGMA application_id = ", *of ? copyAgain : again).c_str());
-        }
+    auto create = [](const fs::path& database, int userVersion, int applicationId) {
+        fs::remove(database);
+        Database players(database);
+        players.Run("INSERT INTO accounts (id) VALUES (7)");
+        players.Run(Concat("PRAGMA user_version = ", userVersion).c_str());
+        players.Run(Concat("PRAGMA application_id = ", applicationId).c_str());
+    };
+    for (auto& [what, first, second, copyFirst, copySecond, recognised] : cases) {
+        create(file, first, second);
+        create(copy, copyFirst, copySecond);
 
         EXPECT_EQ(Server::RepairDatabase(file, false), Repair::NotNeeded) << what;
-        EXPECT_EQ(SqliteFile(file).Run("PRAGMA user_version")[0][0].To<int>(), seen) << what;
+        EXPECT_EQ(SqliteFile(file).Run("PRAGMA user_version")[0][0].To<int>(), recognised) << what;
     }
 }
 
 TEST_F(KeptGames, ABackupIsRestoredUnchangedAfterAnEarlierRepair) {
-    const fs::path copy = file.string() + ".copy";
     const fs::path backup = folder / "backup";
     Database(file).Run("INSERT INTO accounts (id) VALUES (7)");
     Server::CopyDatabase(file);
@@ -837,16 +845,15 @@ TEST_F(KeptGames, ADamagedTableDefinitionCostsNoRows) {
              {"due INTEGER)", "dte INTEGER)"}, {"INTEGER PRIMARY", "INTEGEZ PRIMARY"}}) {
         for (bool isSetAside : {false, true}) {
             fs::remove(file);
-            fs::remove(file.string() + ".copy");
-            for (Database players(file);
-                auto* row : {"accounts (id) VALUES (7)", "hearts VALUES (7, 7000)"}) {
-                players.Run(Concat("INSERT INTO ", row).c_str());
-            }
+            fs::remove(copy);
+            Database(file).Run("INSERT INTO accounts (id) VALUES (7)");
+            Database(file).Run("INSERT INTO hearts VALUES (7, 7000)");
             Server::CopyDatabase(file);
 
-            std::string bytes(AsChars(*ReadFile(file)));
-            bytes.replace(bytes.find(right, bytes.find("CREATE TABLE hearts")), std::strlen(right), damaged);
-            WriteFile(file, AsBytes(bytes));
+            Damage([&](auto& bytes) {
+                const size_t definition = bytes.find("CREATE TABLE hearts");
+                bytes.replace(bytes.find(right, definition), std::strlen(right), damaged);
+            });
 
             const bool isDamaged = Server::IsDamaged(file);
             if (isSetAside) Server::SetAside(file);
@@ -860,19 +867,19 @@ TEST_F(KeptGames, ADamagedTableDefinitionCostsNoRows) {
 
 // SQLite's check doesn't find this damage. It shows only when the index is read.
 TEST_F(KeptGames, TheServerStartsDespiteADamagedIndex) {
-    constexpr int User = 0x01020304;
     Database(file).Run(
-        "INSERT INTO presence (user, seen) VALUES (?, ?)", {User, DateTime(2027, 3, 10).Ticks()});
-    std::string bytes(AsChars(*ReadFile(file)));
-    // An entry of the index begins with a header of 3 bytes. Then come 8 bytes for the date, and the player.
-    const size_t inIndex = bytes.find("\3\6\4");
-    ASSERT_EQ(bytes.substr(inIndex + 11, 4), "\1\2\3\4");
-    bytes[inIndex] = char(0x83);  // the size of the header
-    WriteFile(file, AsBytes(bytes));
+        "INSERT INTO presence (user, seen) VALUES (?, ?)", {UserId, DateTime(2027, 3, 10).Ticks()});
+    Damage([](auto& bytes) {
+        // An entry of the index begins with a header of 3 bytes, the first of which is its size. Then come 8
+        // bytes for the date, and the player.
+        const size_t entry = bytes.find("\3\6\4");
+        ASSERT_EQ(bytes.substr(entry + 3 + 8, 4), "\1\2\3\4");
+        bytes[entry] = char(0x83);
+    });
     ASSERT_FALSE(Server::IsDamaged(file));
 
-    Host host(folder);
-    EXPECT_EQ(Http("GET", host.process.Url() + "/clientcheck").status, 200);
+    const ScopedServer server(folder);
+    EXPECT_EQ(Http("GET", server.Url() + "/clientcheck").status, 200);
 }
 
 // SQLite can't change a row if an index lacks its entry.
@@ -884,18 +891,16 @@ TEST_F(KeptGames, AnIncompleteIndexIsRebuiltWhenItIsNeeded) {
     Database(file).Run("INSERT INTO accounts (id, profile) VALUES (7, ?)", {Pack(profile)});
     // In the index, the account is still incomplete. So the server tries to complete it when it starts.
     ChangeWithoutIndex("accounts_in_outline", file, "UPDATE accounts SET hides = 4");
-    const Host host(folder);
-    EXPECT_EQ(host.process.Lost(), ServerProcess::Loss::None);
+    const ScopedServer server(folder);
+    EXPECT_EQ(server.Lost(), ServerProcess::Loss::None);
 
-    Client client(host.process.Url());
-    client.Register("Benno");
-    Http("POST", client.url + "/test?tidy=now");
+    const Player benno(server.Url(), "Benno");
+    Http("POST", server.Url() + "/test?tidy=now");
     ChangeWithoutIndex("accounts_in_outline", file, "UPDATE accounts SET average = 77");
     ImageUpload picture;
     picture.ImageStream = Bytes(AsBytes("\x89PNG"));
-    auto isRefused = [&] { return client.Failure(HttpMethod::Put, "me/picture", Pack(picture)) != nullptr; };
     // The server rebuilds the index soon after the first failure.
-    for (int tries = 0; isRefused(); ++tries) {
+    for (int tries = 0; benno.Failure(HttpMethod::Put, "me/picture", Pack(picture)); ++tries) {
         ASSERT_LT(tries, 600);
         std::this_thread::sleep_for(std::chrono::milliseconds(100));
     }
@@ -928,36 +933,34 @@ TEST(DamagedRecords, DoNotBreakAnyPage) {
     server.mayFail = true;
     server.Set("clock=2027-03-09T12:00:00Z");
     CommonServiceFactory::Register<IWordDictionaryFactory, WordDictionaryFactory>();
-    const Player client(server.Url(), "Alma");
-    const Player other(server.Url(), "Benno");
-    const int userId = client.userId;
-    PlayMatch(client, other, 6);
-    client.ReachLevel(1);
+    const Player alma(server, "Alma");
+    const Player benno(server, "Benno");
+    PlayMatch(alma, benno, 6);
+    alma.ReachLevel(1);
     server.Set("clock=2027-03-10T12:00:00Z");
-    LexaroGameCreateRequest game;
-    game.GameMode = ::Lexaro::GameMode::DAILY_PUZZLE;
-    game.Locale = GameLocale::English_US;
-    ASSERT_TRUE(client.Post<GameDetailDto>("hxgame", game));
-    game = LexaroGameCreateRequest();
-    game.SetOpponentUserId(other.userId);
-    std::vector<Text> games;
-    for (int i = 0; i < 4; ++i) games.push_back(client.Post<GameDetailDto>("hxgame", game)->GameId);
-    // The progress of each quest.
-    auto progress = [&] {
-        std::map<Text, int> all;
-        const auto list = client.Get<ChallengesGetResponse>("challenges");
-        for (auto& quest : list->Challenges) all[quest->Id] = quest->Progress;
-        return all;
+    LexaroGameCreateRequest puzzle;
+    puzzle.GameMode = ::Lexaro::GameMode::DAILY_PUZZLE;
+    puzzle.Locale = GameLocale::English_US;
+    ASSERT_TRUE(alma.Post<GameDetailDto>("hxgame", puzzle));
+    LexaroGameCreateRequest match;
+    match.SetOpponentUserId(benno.userId);
+    std::vector<Text> matches;
+    for (int i = 0; i < 4; ++i) matches.push_back(alma.Post<GameDetailDto>("hxgame", match)->GameId);
+    auto progressOfQuests = [&] {
+        std::map<Text, int> progress;
+        const auto list = alma.Get<ChallengesGetResponse>("challenges");
+        for (auto& quest : list->Challenges) progress[quest->Id] = quest->Progress;
+        return progress;
     };
-    const auto before = progress();
+    const auto progress = progressOfQuests();
 
     // Each of the four matches gets a damaged version or summary.
     SqliteFile database(server.Folder() / "server.db");
     for (auto [column, value] :
         {std::pair("version", "''"), {"version", "NULL"}, {"version", "1 << 40"}, {"summary", "''"}}) {
         database.Run(
-            Concat("UPDATE games SET ", column, " = ", value, " WHERE id = ?").c_str(), {games.back()});
-        games.pop_back();
+            Concat("UPDATE games SET ", column, " = ", value, " WHERE id = ?").c_str(), {matches.back()});
+        matches.pop_back();
     }
     // One record of each kind is damaged.
     for (auto* damaged : {
@@ -972,19 +975,18 @@ TEST(DamagedRecords, DoNotBreakAnyPage) {
              "INSERT INTO showdowns VALUES (?, x'FF')",
              "REPLACE INTO leagues (user, round, tier) VALUES (?, 1 << 20, -125)",
          }) {
-        database.Run(damaged, {userId});
+        database.Run(damaged, {alma.userId});
     }
 
-    const std::string profile = Concat("profile/get/", userId);
+    const std::string profile = Concat("profile/get/", alma.userId);
     for (auto* page : {"puzzle", "inbox/unclaimed", "adventure", "treeclimbs", "showdown", "leagues/status",
              "inventory/me/inventory", profile.c_str()}) {
-        EXPECT_FALSE(client.Failure(HttpMethod::Get, page)) << page;
+        EXPECT_FALSE(alma.Failure(HttpMethod::Get, page)) << page;
     }
     for (auto* list : {"hxgame/list", "hxgame/history"}) {
-        EXPECT_FALSE(client.Failure(HttpMethod::Post, list, Pack(LexaroGameListRequest()))) << list;
+        EXPECT_FALSE(alma.Failure(HttpMethod::Post, list, Pack(LexaroGameListRequest()))) << list;
     }
-    EXPECT_EQ(progress(), before);
-    client.ReachLevel(2);  // brings prizes
-    EXPECT_EQ(
-        client.Get<InventoryResponse>("inventory/me/inventory")->OwnedItems.At("Stars")->Count, 100'000);
+    EXPECT_EQ(progressOfQuests(), progress);
+    alma.ReachLevel(2);  // brings prizes
+    EXPECT_EQ(alma.OwnedCount("Stars"), 100'000);
 }

@@ -22,24 +22,31 @@ using namespace Lexaro::Server::Testing;
 using Server::Pack;
 using Server::Unpack;
 
-static Ref<Error> Credit(const Client& client, const Text& key, int quantity) {
-    CommodityCreditRequest request;
-    request.CommodityKey = key;
-    request.Quantity = quantity;
-    return client.Failure(HttpMethod::Post, "inventory/adjust", Pack(request));
+// A route as the server lists it.
+struct ListedRoute {
+    HttpMethod method;
+    std::string path;
+    Text bodyType;  // empty if the body is empty, or isn't a single record
+};
+
+static std::vector<ListedRoute> ListRoutes(const TestServer& server) {
+    std::vector<ListedRoute> routes;
+    for (auto& line : Split(Http("GET", server.Url() + "/test/routes").body, "\n", true)) {
+        const auto parts = Split(line, " ");
+        routes.push_back({ParseEnum<HttpMethod>(parts[0]).value(), parts[1].Str(), parts[2]});
+    }
+    return routes;
 }
 
 TEST(FairPlay, OthersSeeWhichTilesAPlayerHasCollected) {
     TestServer server;
-    server.Set("setting=inventory-adjust-may-credit:true");
-    Client anna(server);
-    Client other(server);
-    const int id = anna.Register()->Id;
-    other.Register();
-    EXPECT_FALSE(Credit(anna, "Tile.Woods.Birch", 1));
-    const auto shown = other.Get<ProfileResponse>(Concat("profile/get/", id))->Profile;
+    const Player anna(server);
+    const Player other(server);
+    anna.Give("Tile.Woods.Birch");
+
+    const auto profile = other.Get<ProfileResponse>(Concat("profile/get/", anna.userId))->Profile;
     std::set<Text> tiles;
-    for (auto& object : shown->UserMetagameObjects) {
+    for (auto& object : profile->UserMetagameObjects) {
         EXPECT_EQ(object->Status, MetagameObjectStatus::OWNED);
         tiles.insert(object->Key);
     }
@@ -49,39 +56,32 @@ TEST(FairPlay, OthersSeeWhichTilesAPlayerHasCollected) {
 TEST(FairPlay, NoRouteGivesSomethingForNothingOrTwice) {
     TestServer server;
     server.Set("clock=2027-03-10T12:00:00Z&seed=1");
-    const std::string table = Http("GET", server.Url() + "/test/routes").body;
-    const auto lines = Split(table, "\n", true);
-    ASSERT_GT(lines.size(), 100u);
-    for (auto& line : lines) {
-        const auto parts = Split(line, " ");
-        const auto method = ParseEnum<HttpMethod>(parts[0]).value();
-        const std::string path = parts[1].Str();
+    const auto routes = ListRoutes(server);
+    ASSERT_GT(routes.size(), 100u);
+    for (auto& [method, path, bodyType] : routes) {
         if (path.starts_with("device/CanCleanCache")) continue;  // answered in plain text
         if (path == Api::FindLiveMatch.Path) continue;           // answered only after the clock has moved
-        Client client(server);
-        client.Register();
-        const auto before = PossessionsOf(client);
+        const Player player(server);
+        const auto before = PossessionsOf(player);
 
-        auto sent = client.Build(method, Replace(path, "{}", "1"));
-        const std::string first = sent.Send().body;
+        const auto request = player.Build(method, Replace(path, "{}", "1"));
+        const std::string answer = request.Send().body;
         // The same request again gets the same answer, and neither of them gives the player anything.
-        EXPECT_FALSE(Errors::General::InternalServerError.Is(Unpack<Response>(first)->Error)) << line;
-        EXPECT_EQ(first, sent.Send().body) << line;
-        for (auto& [key, count] : PossessionsOf(client)) {
-            EXPECT_LE(count, before.Get(key)) << line << " gives " << key;
+        EXPECT_FALSE(Errors::General::InternalServerError.Is(Unpack<Response>(answer)->Error)) << path;
+        EXPECT_EQ(answer, request.Send().body) << path;
+        for (auto& [key, count] : PossessionsOf(player)) {
+            EXPECT_LE(count, before.Get(key)) << path << " gives " << key;
         }
     }
 
-    Client client(server);
-    client.Register();
-    EXPECT_TRUE(
-        Errors::General::Unauthorized.Is(client.Failure(HttpMethod::Post, "inventory/metagame/reset")));
+    EXPECT_TRUE(Errors::General::Unauthorized.Is(
+        Player(server).Failure(HttpMethod::Post, "inventory/metagame/reset")));
 }
 
 // Makes values with which sums, lengths and names tend to go wrong.
 struct ExtremeValues {
     template <class T>
-    static T Some(std::mt19937_64& random) {
+    static T RandomValue(std::mt19937_64& random) {
         auto one = [&](auto... values) -> T {
             return std::array{T(values)...}[random() % sizeof...(values)];
         };
@@ -114,129 +114,118 @@ TEST(FairPlay, NonsenseBreaksNoRoute) {
     TestServer server;
     Filler<ExtremeValues> filler;
     int sent = 0;
-    for (auto& line : Split(Http("GET", server.Url() + "/test/routes").body, "\n", true)) {
-        const auto parts = Split(line, " ");
-        if (parts[2].Empty() || parts[1] == Api::FindLiveMatch.Path) continue;
-        Client client(server);
-        client.Register();
+    for (auto& [method, path, bodyType] : ListRoutes(server)) {
+        if (bodyType.Empty() || path == Api::FindLiveMatch.Path) continue;
+        const Player player(server);
         for (int i = 0; i < 10; ++i) {
-            const auto body = Server::Pack(*filler.Make(*RecordType::Named(parts[2].View())));
-            const auto reply =
-                client.Build(ParseEnum<HttpMethod>(parts[0]).value(), Replace(parts[1], "{}", "1"), body)
-                    .Send();
-            ASSERT_NE(reply.status, 0) << line << ": The server has ended";
+            const auto body = Pack(*filler.Make(*RecordType::Named(bodyType.View())));
+            const auto reply = player.Build(method, Replace(path, "{}", "1"), body).Send();
+            ASSERT_NE(reply.status, 0) << path << ": The server has ended";
             if (reply.status == 200) {
                 EXPECT_FALSE(Errors::General::InternalServerError.Is(Unpack<Response>(reply.body)->Error))
-                    << line;
+                    << path;
             }
             ++sent;
         }
-        for (auto& [key, count] : PossessionsOf(client)) EXPECT_GE(count, 0) << line << ": " << key;
+        for (auto& [key, count] : PossessionsOf(player)) EXPECT_GE(count, 0) << path << ": " << key;
     }
     EXPECT_GT(sent, 500);
 }
 
 TEST(FairPlay, ALostAnswerIsSentAgainWithItsPrizes) {
     TestServer server;
-    server.Set("setting=inventory-adjust-may-credit:true");
-    Client client(server);
-    client.Register();
-    ASSERT_FALSE(Credit(client, "PrizeBox.Wood", 1));
-    const Text id = client.Get<PrizeBoxesResponse>("prizebox/unclaimed")->PrizeBoxes.at(0)->Id;
-    client.Get<ClaimPrizeboxDto>(Concat("prizebox/claim/v2/", id));
+    const Player player(server);
+    player.Give("PrizeBox.Wood");
+    const Text id = player.Get<PrizeBoxesResponse>("prizebox/unclaimed")->PrizeBoxes.at(0)->Id;
+    player.Get<ClaimPrizeboxDto>(Concat("prizebox/claim/v2/", id));
 
-    auto video = client.Build(HttpMethod::Get, Concat("prizebox/claim/adrewards/", id));
+    const auto video = player.Build(HttpMethod::Get, Concat("prizebox/claim/adrewards/", id));
     server.Set("route=prizebox&faults=cut");
     EXPECT_EQ(video.Send().status, 0);
-    const auto owned = PossessionsOf(client);
+    const auto possessions = PossessionsOf(player);
 
     EXPECT_FALSE(Client::Read<RewardedAdResponse>(video.Send())->Data->Rewards.empty());
-    EXPECT_EQ(PossessionsOf(client), owned);
+    EXPECT_EQ(PossessionsOf(player), possessions);
 }
 
 TEST(FairPlay, LargeCreditsDoNotOverflow) {
     TestServer server;
-    server.Set("setting=inventory-adjust-may-credit:true");
-    Client client(server);
-    client.Register();
-    for (int i = 0; i < 2; ++i) EXPECT_FALSE(Credit(client, "Stars", 2'000'000'000));
-    EXPECT_EQ(PossessionsOf(client).Get("Stars"), std::numeric_limits<int>::max());
+    const Player player(server);
+    for (int i = 0; i < 2; ++i) player.Give("Stars", 2'000'000'000);
+    EXPECT_EQ(player.OwnedCount("Stars"), std::numeric_limits<int>::max());
 }
 
 TEST(FairPlay, NestedBatchesAndHugeBodiesAreRefused) {
     TestServer server;
-    Client client(server);
-    client.Register();
+    const Player player(server);
     std::vector<Ref<BatchedRequest>> requests{Make<BatchedRequest>()};
     requests[0]->Method = HttpMethod::Post;
     requests[0]->MethodName = "/$batch";
     requests[0]->Content = Server::Serializer().Serialize(std::vector<Ref<BatchedRequest>>());
 
-    auto reply = client.Build(HttpMethod::Post, "$batch", Server::Serializer().Serialize(requests)).Send();
+    auto reply = player.Build(HttpMethod::Post, "$batch", Server::Serializer().Serialize(requests)).Send();
     EXPECT_FALSE(Unpack<Response>(Unpack<BatchedResponse>(reply.body)->Data.at(0))->IsSuccess);
 
-    for (auto [megabytes, isRead] : {std::pair(7, true), {9, false}}) {
-        auto sent = client.Build(HttpMethod::Post, "users/setDevice", Bytes(size_t(megabytes) << 20));
-        sent.headers.push_back("Content-Type: application/x-protobuf");
-        EXPECT_EQ(sent.Send().status == 200, isRead) << megabytes;
+    for (auto [megabytes, isAccepted] : {std::pair(7, true), {9, false}}) {
+        auto request = player.Build(HttpMethod::Post, "users/setDevice", Bytes(size_t(megabytes) << 20));
+        request.headers.push_back("Content-Type: application/x-protobuf");
+        EXPECT_EQ(request.Send().status == 200, isAccepted) << megabytes;
     }
 }
 
 TEST(FairPlay, TakenOrUnreadableNamesAreRefused) {
     TestServer server;
-    Client anna(server);
-    Client other(server);
-    anna.Register("Anna");
-    const int id = other.Register("anna")->Id;
-    auto name = [&] { return other.Get<ProfileResponse>(Concat("profile/get/", id))->Profile->DisplayName; };
-    EXPECT_EQ(name(), "Joueur 2");
-
-    for (std::string wish : {"ANNA", "\u0391nna", "Moderator", "Al", "<size=200>Big", "Two\nlines",
-             "\xFF\xFE\xFF\xFE", "A name that is much longer than it may be"}) {
+    const Player anna(server, "Anna");
+    const Player other(server, "anna");
+    auto currentName = [&] {
+        return other.Get<ProfileResponse>(Concat("profile/get/", other.userId))->Profile->DisplayName;
+    };
+    // Returns whether the server accepts the name.
+    auto tryToRename = [&](const std::string& name) {
         UserUpdateRequest request;
-        request.DisplayName = wish;
-        EXPECT_TRUE(other.Failure(HttpMethod::Put, "me/profile", Pack(request))) << wish;
-    }
-    EXPECT_EQ(name(), "Joueur 2");
+        request.DisplayName = name;
+        return other.Failure(HttpMethod::Put, "me/profile", Pack(request)) == nullptr;
+    };
+    EXPECT_EQ(currentName(), "Joueur 2");
 
-    UserUpdateRequest request;
-    request.DisplayName = "Annabel";
-    EXPECT_FALSE(other.Failure(HttpMethod::Put, "me/profile", Pack(request)));
-    EXPECT_EQ(name(), "Annabel");
+    for (const char* name : {"ANNA", "\u0391nna", "Moderator", "Al", "<size=200>Big", "Two\nlines",
+             "\xFF\xFE\xFF\xFE", "A name that is much longer than it may be"}) {
+        EXPECT_FALSE(tryToRename(name)) << name;
+    }
+    EXPECT_EQ(currentName(), "Joueur 2");
+
+    EXPECT_TRUE(tryToRename("Annabel"));
+    EXPECT_EQ(currentName(), "Annabel");
 }
 
 TEST(FairPlay, OtherPlayersCannotSeePrivateSettings) {
     TestServer server;
-    Client anna(server);
-    Client other(server);
-    const int id = anna.Register("Anna")->Id;
-    other.Register();
+    const Player anna(server, "Anna");
+    const Player other(server);
     PrivacyRequest privacy;
     privacy.HideFromSocial = privacy.HideSensitiveWords = true;
     ASSERT_FALSE(anna.Failure(HttpMethod::Put, "me/privacy", Pack(privacy)));
 
-    const std::string route = Concat("profile/get/", id);
+    const std::string route = Concat("profile/get/", anna.userId);
     EXPECT_TRUE(anna.Get<ProfileResponse>(route)->Profile->PrivacyHideFromSocial);
-    const auto seen = other.Get<ProfileResponse>(route)->Profile;
-    EXPECT_EQ(seen->DisplayName, "Anna");
-    EXPECT_TRUE(seen->Stats);
-    EXPECT_FALSE(seen->PrivacyHideFromSocial || seen->PrivacyHideSensitiveWords ||
-        seen->SettingIsAudioEnabled || seen->SettingIsTileTrailEnabled);
+    const auto profile = other.Get<ProfileResponse>(route)->Profile;
+    EXPECT_EQ(profile->DisplayName, "Anna");
+    EXPECT_TRUE(profile->Stats);
+    EXPECT_FALSE(profile->PrivacyHideFromSocial || profile->PrivacyHideSensitiveWords ||
+        profile->SettingIsAudioEnabled || profile->SettingIsTileTrailEnabled);
 }
 
 TEST(FairPlay, ComputerPlayersCannotFillUpAGameRoom) {
     TestServer server;
-    Client filler(server);
-    Client late(server);
-    filler.Register();
-    late.Register();
+    const Player member(server);
+    const Player latecomer(server);
     const std::string room = "game_room/night-owls";
-    ASSERT_FALSE(filler.Failure(HttpMethod::Put, room + "/join"));
+    ASSERT_FALSE(member.Failure(HttpMethod::Put, room + "/join"));
     for (int computer = 1; computer <= 200; ++computer) {
-        filler.Failure(HttpMethod::Post, Concat(room, "/invite/", computer));
+        member.Send(HttpMethod::Post, Concat(room, "/invite/", computer));
     }
 
-    EXPECT_FALSE(late.Failure(HttpMethod::Put, room + "/join"));
+    EXPECT_FALSE(latecomer.Failure(HttpMethod::Put, room + "/join"));
 }
 
 TEST(FairPlay, OnlyTheOwnerCanReadTheServersFolder) {

@@ -31,72 +31,73 @@ namespace {
 
 using Things = std::set<Text>;
 
-// Asks the server for everything that a player can see. Notes the player's things in `seen`, and the pages
-// that don't open in `shut`.
-class Look {
+// Reads everything that players can see.
+class PageReader {
 public:
-    Look(const Client& client, int userId, const Text& room, Things& seen, Things& shut)
-        : _client(client), _seen(seen), _shut(shut) {
-        Open<HarbixGamesListResponse>("hxgame/list", LexaroGameListRequest(),
-            [&](auto& list) { Note(list.Games, [](auto& game) { return game->GameId; }); });
-        Open<HarbixGameHistory>("hxgame/history", LexaroGameListRequest(),
-            [&](auto& list) { Note(list.Games, [](auto& game) { return game->GameId; }); });
-        Open<InventoryResponse>("inventory/me/inventory", [&](auto& purse) {
-            for (auto& [key, line] : purse.OwnedItems) {
-                seen.insert(Concat(userId, " has ", int(line->Count), ' ', key));
+    Things things;  // what the players have
+    Things faults;  // the pages that don't open
+
+    void ReadPages(const Client& client, int userId, const Text& chatRoom) {
+        const LexaroGameListRequest noneKnown;
+        auto idOfGame = [](auto& game) { return game->GameId; };
+        Post<HarbixGamesListResponse>(
+            client, "hxgame/list", noneKnown, [&](auto& list) { AddThings(list.Games, idOfGame); });
+        Post<HarbixGameHistory>(
+            client, "hxgame/history", noneKnown, [&](auto& list) { AddThings(list.Games, idOfGame); });
+        Get<InventoryResponse>(client, "inventory/me/inventory", [&](auto& inventory) {
+            for (auto& [key, line] : inventory.OwnedItems) {
+                things.insert(Concat(userId, " has ", int(line->Count), ' ', key));
             }
         });
-        Open<ChallengesGetResponse>("challenges", [&](auto& list) {
-            Note(list.Challenges, [&](auto& quest) { return Concat(userId, " has quest ", quest->Id); });
+        Get<ChallengesGetResponse>(client, "challenges", [&](auto& list) {
+            AddThings(list.Challenges, [&](auto& quest) { return Concat(userId, " has quest ", quest->Id); });
         });
-        Open<PrizeBoxesResponse>("prizebox/unclaimed",
-            [&](auto& list) { Note(list.PrizeBoxes, [](auto& box) { return box->Id; }); });
-        Open<ProfileResponse>(
-            Concat("profile/get/", userId), [&](auto& answer) { seen.insert(answer.Profile->DisplayName); });
+        Get<PrizeBoxesResponse>(client, "prizebox/unclaimed",
+            [&](auto& list) { AddThings(list.PrizeBoxes, [](auto& box) { return box->Id; }); });
+        Get<ProfileResponse>(client, Concat("profile/get/", userId),
+            [&](auto& answer) { things.insert(answer.Profile->DisplayName); });
         ReadMessagesRequest chat;
-        chat.RoomId = room;
-        Open<ReadMessagesResponse>("chatroom/readMessages", chat,
-            [&](auto& list) { Note(list.ChatMessages, [](auto& message) { return message->Message; }); });
+        chat.RoomId = chatRoom;
+        Post<ReadMessagesResponse>(client, "chatroom/readMessages", chat, [&](auto& list) {
+            AddThings(list.ChatMessages, [](auto& message) { return message->Message; });
+        });
         FriendsModuleRequest friends;
         friends.Filter = FriendFilters::FAVORITES;
-        Open<FriendsModuleResponse>("me/friends", friends, [](auto&) {});
+        Post<FriendsModuleResponse>(client, "me/friends", friends, [](auto&) {});
         for (auto* page :
             {"inbox/unclaimed", "adventure", "treeclimbs", "showdown", "puzzle", "leagues/status"}) {
-            if (_client.Failure(HttpMethod::Get, page)) shut.insert(page);
+            if (client.Failure(HttpMethod::Get, page)) faults.insert(page);
         }
     }
 
 private:
     template <class T>
-    void Open(const std::string& page, auto look) {
-        Take<T>(page, _client.Build(HttpMethod::Get, page), look);
+    void Get(const Client& client, const std::string& page, auto read) {
+        ReadAnswer<T>(page, client.Build(HttpMethod::Get, page), read);
     }
     template <class T>
-    void Open(const std::string& page, const Record& body, auto look) {
-        Take<T>(page, _client.Build(HttpMethod::Post, page, Pack(body)), look);
+    void Post(const Client& client, const std::string& page, const Record& body, auto read) {
+        ReadAnswer<T>(page, client.Build(HttpMethod::Post, page, Pack(body)), read);
     }
     template <class T>
-    void Take(const std::string& page, const Client::Sent& request, auto look) {
+    void ReadAnswer(const std::string& page, const Client::Sent& request, auto read) {
         const auto answer = Client::Read<T>(request.Send());
         if (answer->IsSuccess) {
-            look(*answer->Data);
+            read(*answer->Data);
         } else {
-            _shut.insert(Concat(page, ": ", answer->Error->Message));
+            faults.insert(Concat(page, ": ", answer->Error->Message));
         }
     }
-    void Note(auto& things, auto name) {
-        for (auto& thing : things) _seen.insert(name(thing));
+    void AddThings(auto& items, auto nameOf) {
+        for (auto& item : items) things.insert(nameOf(item));
     }
-
-    const Client& _client;
-    Things &_seen, &_shut;
 };
 
 }
 
 // Picks a byte at random. It isn't zero, because most zeros are unused space. It is on a page that holds
 // rows: most other pages are the middle of long records, where damage costs only the record itself.
-static size_t AnyByte(std::string_view file, std::mt19937_64& random) {
+static size_t PickByte(std::string_view file, std::mt19937_64& random) {
     static constexpr size_t Page = 4096;
     // The first byte of a page says what it holds. These are the pages of tables and indexes.
     static constexpr std::string_view KindsOfTables = "\2\5\12\15";
@@ -126,26 +127,26 @@ TEST(Flips, DISABLED_CostAtMostOneRow) {
         std::string device, token;
     };
     std::vector<Person> people;
-    Text room;  // the chat of both players
+    Text chatRoom;  // of both players
 
     {
         auto process = start();
         const Player anna(process->Url(), "Anna");
         const Player ben(process->Url(), "Ben");
-        anna.Failure(HttpMethod::Post, Concat("me/favorites/", ben.userId));
+        anna.Send(HttpMethod::Post, Concat("me/favorites/", ben.userId));
         anna.ReachLevel(5);
         for (int turns : {1000, 1000, 4, 4, 4, 4}) PlayMatch(anna, ben, turns);
-        room = Concat("game-", anna.userId, "-", ben.userId);
+        chatRoom = Concat("game-", anna.userId, "-", ben.userId);
         for (auto* player : {&anna, &ben}) people.push_back({player->userId, player->device, player->token});
         process->Kill();
     }
     {
         Database database(file);
-        Server::Testing::AddNeighbours(database, people[0].userId, 10, 20);
+        Server::Testing::AddNeighbours(database, people[0].userId, /*players=*/10, /*matches=*/20);
     }
     // Opens and closes the file, so that SQLite writes its log into it.
-    auto settle = [&] { SqliteFile all(file); };
-    settle();
+    auto mergeLog = [&] { SqliteFile opened(file); };
+    mergeLog();
     fs::copy_file(file, older);
     {
         auto process = start();
@@ -154,13 +155,12 @@ TEST(Flips, DISABLED_CostAtMostOneRow) {
         for (int turns : {1000, 4, 4, 4}) PlayMatch(ben, anna, turns);
         process->Kill();
     }
-    settle();
+    mergeLog();
     fs::rename(file, whole);
 
-    // Looks at the things of both players. If a session is gone, or belongs to another player because of the
+    // Reads the pages of both players. If a session is gone, or belongs to another player because of the
     // damage, the player signs in with the device.
-    auto look = [&](const ServerProcess& process, Things& shut) {
-        Things seen;
+    auto readPages = [&](const ServerProcess& process, PageReader& reader) {
         for (auto& person : people) {
             Client client(process.Url());
             client.device = person.device;
@@ -168,71 +168,70 @@ TEST(Flips, DISABLED_CostAtMostOneRow) {
             const auto opened = client.Post<OpenResponse>("device/open", OpenRequest());
             if (!opened || !opened->User || opened->User->Id != person.userId) {
                 client.token.clear();
-                const auto back = client.Get<UserLoginResponse>("me/sessions");
-                if (back) client.token = back->SecretKey.Str();
+                const auto session = client.Get<UserLoginResponse>("me/sessions");
+                if (session) client.token = session->SecretKey.Str();
             }
-            Look(client, person.userId, room, seen, shut);
+            reader.ReadPages(client, person.userId, chatRoom);
         }
-        return seen;
     };
 
     std::mt19937_64 random{std::random_device()()};
-    Things before, shut;
-    const char* flips = std::getenv("FLIPS");
-    int costly = 0;  // flips that cost something
-    int restored = 0;  // starts that needed the copy
-    int dear = 0;  // flips that cost the latest matches
-    const int most = flips ? std::atoi(flips) : 800;
+    Things allThings;  // what the players have without a flip
+    int flipsWithLosses = 0;
+    int flipsWithLostMatches = 0;
+    int restorations = 0;  // starts that needed the copy
+    const char* wantedFlips = std::getenv("FLIPS");
+    const int flips = wantedFlips ? std::atoi(wantedFlips) : 800;
     // The first start is without a flip. It shows what the players have.
-    for (int flip = 0; flip <= most; ++flip) {
-        const bool isOld = flip % 2;
+    for (int flip = 0; flip <= flips; ++flip) {
+        const bool isCopyOlder = flip % 2;
         std::string bytes(AsChars(*ReadFile(whole)));
-        const size_t at = AnyByte(bytes, random);
+        const size_t at = PickByte(bytes, random);
         const int bit = int(random() % 8);
         if (flip) bytes[at] = char(bytes[at] ^ 1 << bit);
         for (auto* log : {"-wal", "-shm"}) {
             fs::remove(file.string() + log);
             fs::remove(copy.string() + log);
         }
-        fs::copy_file(isOld ? older : whole, copy, fs::copy_options::overwrite_existing);
+        fs::copy_file(isCopyOlder ? older : whole, copy, fs::copy_options::overwrite_existing);
         WriteFile(file, AsBytes(bytes));
-        const auto old = fs::last_write_time(copy);
+        const auto copyTime = fs::last_write_time(copy);
 
-        Things now;
-        shut.clear();
+        PageReader reader;
         try {
             auto process = start();
-            restored += process->Lost() == ServerProcess::Loss::SinceCopy;
+            restorations += process->Lost() == ServerProcess::Loss::SinceCopy;
             // Waits until the server has made a new copy.
-            for (int waits = 0; waits < 100 && fs::exists(copy) && fs::last_write_time(copy) == old;
+            for (int waits = 0; waits < 100 && fs::exists(copy) && fs::last_write_time(copy) == copyTime;
                 ++waits) {
                 std::this_thread::sleep_for(std::chrono::milliseconds(20));
             }
-            now = look(*process, shut);
+            readPages(*process, reader);
             process->Kill();
         } catch (const std::exception& failure) {
-            shut.insert(failure.what());
+            reader.faults.insert(failure.what());
         }
         if (!flip) {
-            before = now;
-            ASSERT_EQ(shut, Things());
-            ASSERT_GT(before.size(), 30u);
+            allThings = reader.things;
+            ASSERT_EQ(reader.faults, Things());
+            ASSERT_GT(allThings.size(), 30u);
             continue;
         }
 
         Things lost;
-        std::ranges::set_difference(before, now, std::inserter(lost, lost.end()));
-        costly += !lost.empty();
-        dear += isOld && lost.size() > 1;
-        if ((!isOld && lost.size() > 1) || !shut.empty()) {
+        std::ranges::set_difference(allThings, reader.things, std::inserter(lost, lost.end()));
+        const bool areManyLost = lost.size() > 1;
+        flipsWithLosses += !lost.empty();
+        flipsWithLostMatches += isCopyOlder && areManyLost;
+        if ((areManyLost && !isCopyOlder) || !reader.faults.empty()) {
+            const std::string neighbourhood = bytes.substr(at < 40 ? 0 : at - 40, 80);
             ADD_FAILURE() << "Bit " << bit << " of byte " << at << " costs " << Join(lost, ", ")
-                          << "; shut: " << Join(shut, ", ") << "; it stood in "
-                          << ToJson(Value(
-                                 Text(Base::HexLower(AsBytes(bytes.substr(at < 40 ? 0 : at - 40, 80))))));
+                          << "; faults: " << Join(reader.faults, ", ")
+                          << "; the bytes around it: " << Base::HexLower(AsBytes(neighbourhood));
         }
     }
-    std::cout << restored << " starts needed the copy, " << costly << " flips cost something, " << dear
-              << " the latest matches\n";
-    EXPECT_LE(dear, 1 + most / 50);
+    std::cout << restorations << " starts needed the copy, " << flipsWithLosses << " flips cost something, "
+              << flipsWithLostMatches << " the latest matches\n";
+    EXPECT_LE(flipsWithLostMatches, 1 + flips / 50);
     fs::remove_all(folder);
 }

@@ -5,8 +5,8 @@
 //   large     on a server with 10,000 players and 100,000 matches
 //   veteran   on the large server, for a player with 3,000 matches and 1,000 friends
 //
-// A row is an error if `large` is more than MostTimes `small`, or `veteran` more than MostTimesForVeteran
-// `small`. Requests for lists that are long by themselves (isLongList) may cost a veteran more.
+// A row is an error if `large` is more than MaxRatio times `small`, or `veteran` more than MaxRatioForVeteran
+// times. Requests for lists that are long by themselves (isLongList) may cost a veteran more.
 //
 //   ./test --bench Growth
 #include <benchmark/benchmark.h>
@@ -33,9 +33,9 @@ namespace fs = std::filesystem;
 namespace {
 
 constexpr int ComputerPlayer = 11;
-constexpr double MostTimes = 2, MostTimesForVeteran = 10;
+constexpr double MaxRatio = 2, MaxRatioForVeteran = 10;
 // How often each request is sent. The cheapest time counts, because a busy machine can only add to it.
-constexpr int Times = 20;
+constexpr int Repetitions = 20;
 
 struct Citizen : Player {
     using Player::Player;
@@ -43,7 +43,7 @@ struct Citizen : Player {
     OrderedMap<Text, int> games{}, past{};
     std::vector<Ref<GameDetailDto>> onTurn{};  // matches in which it is the player's turn
     Ref<GameDetailDto> withComputer{};
-    size_t played = 0;  // how many of the matches in `onTurn` have had their turn
+    size_t playedCount = 0;  // how many of the matches in `onTurn` have had their turn
 };
 
 // A server with many players and matches.
@@ -55,7 +55,7 @@ public:
         for (auto* name : {"Everyday", "Veteran"}) {
             auto& citizen = _citizens.emplace_back(_process->Url(), name);
             PlayMatch(citizen, other);
-            for (int i = 0; i < Times; ++i) PlayMatch(citizen, other, 2);
+            for (int i = 0; i < Repetitions; ++i) PlayMatch(citizen, other, 2);
         }
         _process->Kill();
         {
@@ -65,8 +65,8 @@ public:
             AddYears(database, Veteran().userId, first);
         }
         Start(_process->Port());
-        for (auto& citizen : _citizens) Meet(citizen);
-        AwaitRest();
+        for (auto& citizen : _citizens) LoadKnownGames(citizen);
+        AwaitIdleServer();
     }
     ~Town() {
         _process->Kill();
@@ -79,12 +79,12 @@ public:
     // Sends the request several times, and returns its lowest cost in milliseconds.
     double Cost(const std::function<Client::Sent()>& build) const {
         double least = std::numeric_limits<double>::infinity();
-        for (int i = 0; i < Times; ++i) {
+        for (int i = 0; i < Repetitions; ++i) {
             auto sent = build();
             sent.headers.push_back("Content-Type: application/x-protobuf");
-            const double before = Spent();
+            const double before = ProcessorTime();
             const auto reply = sent.Send();
-            least = std::min(least, Spent() - before);
+            least = std::min(least, ProcessorTime() - before);
             if (const auto answer = Server::Unpack<Response>(reply.body); !answer->IsSuccess) {
                 throw InvalidOperation(Concat(sent.url, ": ", answer->Error->Message));
             }
@@ -101,7 +101,7 @@ private:
         while (children >> _processId) continue;  // the newest process is the last
     }
     // The server's processor time in milliseconds.
-    double Spent() const {
+    double ProcessorTime() const {
         clockid_t clock;
         timespec time;
         if (clock_getcpuclockid(_processId, &clock) != 0 || clock_gettime(clock, &time) != 0) {
@@ -111,7 +111,7 @@ private:
     }
 
     // Fills in what the player's client knows.
-    static void Meet(Citizen& citizen) {
+    static void LoadKnownGames(Citizen& citizen) {
         const LexaroGameListRequest nothing;
         const auto running = citizen.Post<HarbixGamesListResponse>("hxgame/list", nothing);
         for (auto& game : running->Games) {
@@ -129,10 +129,10 @@ private:
         citizen.Build(HttpMethod::Get, Concat("profile/get/", citizen.userId)).Send();
     }
     // Waits until the server is idle. By then, it has copied the database and counted the players' places.
-    void AwaitRest() const {
-        for (double before = -1e3; Spent() - before > 2;
+    void AwaitIdleServer() const {
+        for (double before = -1e3; ProcessorTime() - before > 2;
             std::this_thread::sleep_for(std::chrono::milliseconds(500))) {
-            before = Spent();
+            before = ProcessorTime();
         }
     }
 
@@ -143,97 +143,102 @@ private:
 };
 
 // A request that is measured.
-struct Question {
+struct MeasuredRequest {
     const char* name;
-    Client::Sent (*build)(Citizen& of);
+    Client::Sent (*build)(Citizen& citizen);
     // Whether the answer lists all that a veteran has: 3,000 matches, as many opponents, or 2,000 messages.
     bool isLongList = false;
 };
 
-Client::Sent Get(const Citizen& of, const std::string& route) {
-    return of.Build(HttpMethod::Get, route);
+Client::Sent BuildGet(const Citizen& citizen, const std::string& route) {
+    return citizen.Build(HttpMethod::Get, route);
 }
-Client::Sent Post(const Citizen& of, const std::string& route, const Record& body) {
-    return of.Build(HttpMethod::Post, route, Pack(body));
+Client::Sent BuildPost(const Citizen& citizen, const std::string& route, const Record& body) {
+    return citizen.Build(HttpMethod::Post, route, Pack(body));
 }
 
-Client::Sent Friends(const Citizen& of, FriendFilters filter) {
+Client::Sent ListFriends(const Citizen& citizen, FriendFilters filter) {
     FriendsModuleRequest list;
     list.Filter = filter;
     list.Take = 20;
-    return Post(of, "me/friends", list);
+    return BuildPost(citizen, "me/friends", list);
 }
 
-Client::Sent Games(const Citizen& of, const char* route, const OrderedMap<Text, int>& known) {
+Client::Sent ListGames(const Citizen& citizen, const char* route, const OrderedMap<Text, int>& knownGames) {
     LexaroGameListRequest list;
-    list.ExistingGames = known;
-    return Post(of, route, list);
+    list.ExistingGames = knownGames;
+    return BuildPost(citizen, route, list);
 }
 
-Client::Sent SearchByName(Citizen& of) {
+Client::Sent SearchByName(Citizen& citizen) {
     PlayerSearchRequest search;
     search.Query = "Neighbour 7";
     search.Take = 10;
-    return Post(of, "player/search", search);
+    return BuildPost(citizen, "player/search", search);
 }
 
-Client::Sent CountUnreadChat(Citizen& of) {
+Client::Sent CountUnreadChat(Citizen& citizen) {
     ChatRoomCountRequest rooms;
-    for (auto& game : of.onTurn) {
+    for (auto& game : citizen.onTurn) {
         rooms.LastSeenMessages.emplace_back(Make<LastReadDto>())->RoomId = game->ChatRoomId();
     }
-    return Post(of, "chatroom/count", rooms);
+    return BuildPost(citizen, "chatroom/count", rooms);
 }
 
-Client::Sent ReadChatWithComputer(Citizen& of) {
+Client::Sent ReadChatWithComputer(Citizen& citizen) {
     ReadMessagesRequest page;
-    page.RoomId = of.withComputer->ChatRoomId();
-    return Post(of, "chatroom/readMessages", page);
+    page.RoomId = citizen.withComputer->ChatRoomId();
+    return BuildPost(citizen, "chatroom/readMessages", page);
 }
 
-Client::Sent TellComputer(Citizen& of) {
-    PeerDataRequest word;
-    word.TargetPlayers = {ComputerPlayer};
-    return Post(of, "player/peer-data-update", word);
+Client::Sent SendMessageToComputer(Citizen& citizen) {
+    PeerDataRequest message;
+    message.TargetPlayers = {ComputerPlayer};
+    return BuildPost(citizen, "player/peer-data-update", message);
 }
 
-constexpr Question questions[] = {
-    {"sign in", [](Citizen& of) { return Get(of, "me/sessions"); }},
-    {"launch", [](Citizen& of) { return Post(of, "device/open", OpenRequest()); }},
-    {"running games", [](Citizen& of) { return Games(of, "hxgame/list", of.games); }},
-    {"past games, all known", [](Citizen& of) { return Games(of, "hxgame/history", of.past); }, true},
-    {"past games, none known", [](Citizen& of) { return Games(of, "hxgame/history", {}); }, true},
-    {"one game", [](Citizen& of) { return Get(of, "hxgame/" + of.onTurn.back()->GameId.Str()); }},
-    {"a turn", [](Citizen& of) { return BestTurn(of, *of.onTurn.at(of.played++)); }},
-    {"new game", [](Citizen& of) { return Post(of, "hxgame", LexaroGameCreateRequest()); }},
-    {"own profile", [](Citizen& of) { return Get(of, Concat("profile/get/", of.userId)); }},
-    {"another's profile", [](Citizen& of) { return Get(of, Concat("profile/get/", of.userId - 1)); }},
-    {"rating", [](Citizen& of) { return Get(of, Concat("lexaro-score/", of.userId)); }},
-    {"friends", [](Citizen& of) { return Friends(of, AllFriends); }},
+constexpr MeasuredRequest requests[] = {
+    {"sign in", [](Citizen& me) { return BuildGet(me, "me/sessions"); }},
+    {"launch", [](Citizen& me) { return BuildPost(me, "device/open", OpenRequest()); }},
+    {"running games", [](Citizen& me) { return ListGames(me, "hxgame/list", me.games); }},
+    {"past games, all known", [](Citizen& me) { return ListGames(me, "hxgame/history", me.past); },
+        /*isLongList=*/true},
+    {"past games, none known", [](Citizen& me) { return ListGames(me, "hxgame/history", {}); },
+        /*isLongList=*/true},
+    {"one game", [](Citizen& me) { return BuildGet(me, "hxgame/" + me.onTurn.back()->GameId.Str()); }},
+    {"a turn", [](Citizen& me) { return BestTurn(me, *me.onTurn.at(me.playedCount++)); }},
+    {"new game", [](Citizen& me) { return BuildPost(me, "hxgame", LexaroGameCreateRequest()); }},
+    {"own profile", [](Citizen& me) { return BuildGet(me, Concat("profile/get/", me.userId)); }},
+    {"another's profile", [](Citizen& me) { return BuildGet(me, Concat("profile/get/", me.userId - 1)); }},
+    {"rating", [](Citizen& me) { return BuildGet(me, Concat("lexaro-score/", me.userId)); }},
+    {"friends", [](Citizen& me) { return ListFriends(me, AllFriends); }},
     {"suggested opponents",
-        [](Citizen& of) { return Friends(of, FriendFilters::RECOMMENDED | FriendFilters::MATCH_OF_THEDAY); }},
+        [](Citizen& me) {
+            return ListFriends(me, FriendFilters::RECOMMENDED | FriendFilters::MATCH_OF_THEDAY);
+        }},
     {"search by name", SearchByName},
-    {"week's boards", [](Citizen& of) { return Get(of, "socialleaderboard/current"); }, true},
-    {"league", [](Citizen& of) { return Get(of, "leagues/leaderboard"); }},
-    {"inbox", [](Citizen& of) { return Get(of, "inbox/unclaimed"); }, true},
+    {"week's boards", [](Citizen& me) { return BuildGet(me, "socialleaderboard/current"); },
+        /*isLongList=*/true},
+    {"league", [](Citizen& me) { return BuildGet(me, "leagues/leaderboard"); }},
+    {"inbox", [](Citizen& me) { return BuildGet(me, "inbox/unclaimed"); }, /*isLongList=*/true},
     {"unread chat", CountUnreadChat},
     {"chat with a computer player", ReadChatWithComputer},
-    {"a word to a computer player", TellComputer},
-    {"inventory", [](Citizen& of) { return Get(of, "inventory/me/inventory/lexaro"); }},
-    {"prize boxes", [](Citizen& of) { return Get(of, "prizebox/unclaimed"); }},
-    {"quests", [](Citizen& of) { return Get(of, "challenges"); }},
-    {"arenas", [](Citizen& of) { return Get(of, "sitandgo/tiers"); }},
-    {"store", [](Citizen& of) { return Get(of, "store"); }},
+    {"a word to a computer player", SendMessageToComputer},
+    {"inventory", [](Citizen& me) { return BuildGet(me, "inventory/me/inventory/lexaro"); }},
+    {"prize boxes", [](Citizen& me) { return BuildGet(me, "prizebox/unclaimed"); }},
+    {"quests", [](Citizen& me) { return BuildGet(me, "challenges"); }},
+    {"arenas", [](Citizen& me) { return BuildGet(me, "sitandgo/tiers"); }},
+    {"store", [](Citizen& me) { return BuildGet(me, "store"); }},
 };
 
-void Growth(benchmark::State& state, const Question& question) {
+void Growth(benchmark::State& state, const MeasuredRequest& request) {
     CommonServiceFactory::Register<IWordDictionaryFactory, WordDictionaryFactory>();
     CommonServiceFactory::Register<IClock, Clock>();
     static Town village(100, 1000);
     static Town city(10'000, 100'000);
     for (auto _ : state) {
         auto cost = [&](Town& town, Citizen& citizen) {
-            return town.Cost([&] { return question.build(citizen); });
+            return town.Cost([&] { return request.build(citizen); });
         };
         const double small = cost(village, village.Everyday());
         const double large = cost(city, city.Everyday());
@@ -243,8 +248,8 @@ void Growth(benchmark::State& state, const Question& question) {
         const double veteran = cost(city, city.Veteran());
         state.counters["veteran"] = veteran;
         state.SetIterationTime(large / 1e3);
-        const bool isDearForVeteran = veteran > MostTimesForVeteran * small && !question.isLongList;
-        if (large > MostTimes * small || isDearForVeteran) {
+        const bool isDearForVeteran = veteran > MaxRatioForVeteran * small && !request.isLongList;
+        if (large > MaxRatio * small || isDearForVeteran) {
             auto micros = [](double cost) { return int(1000 * cost); };
             state.SkipWithError(Concat("Too dear, in µs: small ", micros(small), ", large ", micros(large),
                 ", veteran ", micros(veteran))
@@ -254,9 +259,9 @@ void Growth(benchmark::State& state, const Question& question) {
 }
 
 const bool registered = [] {
-    for (auto& question : questions) {
-        benchmark::RegisterBenchmark(Concat("Growth/", question.name).c_str(),
-            [&](benchmark::State& state) { Growth(state, question); })
+    for (auto& request : requests) {
+        benchmark::RegisterBenchmark(
+            Concat("Growth/", request.name).c_str(), [&](benchmark::State& state) { Growth(state, request); })
             ->Iterations(1)
             ->UseManualTime()
             ->Unit(benchmark::kMillisecond);

@@ -29,9 +29,10 @@ int CountSteps(sqlite3* opened, char**, const void*) {
     return SQLITE_OK;
 }
 
-struct CountedSteps {
-    CountedSteps() { sqlite3_auto_extension(reinterpret_cast<void (*)()>(&CountSteps)); }
-    ~CountedSteps() { sqlite3_cancel_auto_extension(reinterpret_cast<void (*)()>(&CountSteps)); }
+// While it exists, the steps of databases are counted.
+struct StepCounter {
+    StepCounter() { sqlite3_auto_extension(reinterpret_cast<void (*)()>(&CountSteps)); }
+    ~StepCounter() { sqlite3_cancel_auto_extension(reinterpret_cast<void (*)()>(&CountSteps)); }
 };
 
 // Ann plays with Ben and with Idol, a computer player. Idol has many other matches.
@@ -48,7 +49,7 @@ struct TownOfFans {
             database.Run("INSERT INTO seats (user, game_id) VALUES (?, 'with the computer')", {player});
         }
     }
-    const CountedSteps counted;
+    const StepCounter counter;
     Database database{":memory:"};
 };
 
@@ -58,11 +59,11 @@ TEST(Growth, OtherPlayersMatchesDoNotSlowAPlayerDown) {
     auto isChatMember = [](Database& database) {
         return Server::IsChatMember(database, Ann, Concat("game-", Idol, "-", Ann));
     };
-    struct Case {
+    struct Question {
         const char* name;
         bool (*ask)(Database& database);
     };
-    const Case cases[] = {
+    const Question questions[] = {
         {"a peer", [](Database& database) { return GameStore(database).IsPeer(Ann, Ben); }},
         {"a computer player as a peer",
             [](Database& database) { return GameStore(database).IsPeer(Ann, Idol); }},
@@ -70,13 +71,13 @@ TEST(Growth, OtherPlayersMatchesDoNotSlowAPlayerDown) {
     };
     TownOfFans small(10);
     TownOfFans large(10'000);
-    for (auto& [name, ask] : cases) {
-        auto cost = [&](TownOfFans& server) {
+    for (auto& [name, ask] : questions) {
+        auto countSteps = [&](TownOfFans& town) {
             const int64_t before = stepsTaken;
-            EXPECT_TRUE(ask(server.database)) << name;
+            EXPECT_TRUE(ask(town.database)) << name;
             return stepsTaken - before;
         };
-        const int64_t least = cost(small);
-        EXPECT_LE(cost(large), 2 * least + 100) << name;
+        const int64_t steps = countSteps(small);
+        EXPECT_LE(countSteps(large), 2 * steps + 100) << name;
     }
 }

@@ -4,18 +4,19 @@
 
 namespace Lexaro::Server {
 
-void KeepDoing(double seconds, std::function<void()> work, int rest) {
-    std::thread([pause = std::chrono::duration<double>(seconds), work = std::move(work), rest] {
+void KeepDoing(double pauseSeconds, std::function<void()> work, int pauseFactor) {
+    std::thread([pauseSeconds, work = std::move(work), pauseFactor] {
         using Clock = std::chrono::steady_clock;
+        using Seconds = std::chrono::duration<double>;
         for (;;) {
-            const auto began = Clock::now();
+            const auto start = Clock::now();
             try {
                 work();
             } catch (const std::exception& failure) {
                 Log::Error(failure);
             }
-            std::this_thread::sleep_for(
-                std::max<std::chrono::duration<double>>(pause, rest * (Clock::now() - began)));
+            const Seconds minPause = pauseFactor * (Clock::now() - start);
+            std::this_thread::sleep_for(std::max(Seconds(pauseSeconds), minPause));
         }
     }).detach();
 }

@@ -13,13 +13,10 @@
 #include "platform/foundation/api/records/prize_boxes.h"
 #include "platform/foundation/common_service_factory.h"
 #include "platform/foundation/sqlite_file.h"
-#include "rules/board/api/records/board.h"
 #include "rules/play/api/records/game.h"
 #include "rules/play/api/records/game_requests.h"
-#include "rules/play/api/records/turn_actions.h"
-#include "rules/words/bots/bot_move_helper.h"
 #include "rules/words/word_dictionary_factory.h"
-#include "server/core/testing.h"
+#include "server/core/town_testing.h"
 
 using namespace Lexaro;
 using namespace Lexaro::Server::Testing;
@@ -32,7 +29,8 @@ namespace {
 // Sends a request until it is answered, as the client does. It is the same request each time, so the server
 // carries it out only once.
 template <class T>
-Ref<T> Insist(const Client& client, HttpMethod method, const std::string& route, const Bytes& body = {}) {
+Ref<T> SendUntilAnswered(
+    const Client& client, HttpMethod method, const std::string& route, const Bytes& body = {}) {
     const auto request = client.Build(method, route, body);
     for (int tries = 0; tries < 2000; ++tries) {
         const auto reply = request.Send();
@@ -50,9 +48,11 @@ struct Possessions {
     bool operator==(const Possessions&) const = default;
 };
 
-Possessions Look(const Client& client) {
-    const auto inventory = Insist<InventoryResponse>(client, HttpMethod::Get, "inventory/me/inventory");
-    const auto unclaimed = Insist<PrizeBoxesResponse>(client, HttpMethod::Get, "prizebox/unclaimed");
+Possessions ReadPossessions(const Client& client) {
+    const auto inventory =
+        SendUntilAnswered<InventoryResponse>(client, HttpMethod::Get, "inventory/me/inventory");
+    const auto unclaimed =
+        SendUntilAnswered<PrizeBoxesResponse>(client, HttpMethod::Get, "prizebox/unclaimed");
     Possessions all;
     for (auto& [key, line] : inventory->OwnedItems) all.owned[key] = line->Count;
     for (auto& box : unclaimed->PrizeBoxes) all.boxes.insert(box->Id);
@@ -63,17 +63,12 @@ void Give(const Client& client, const char* key, int quantity) {
     CommodityCreditRequest gift;
     gift.CommodityKey = key;
     gift.Quantity = quantity;
-    Insist<InventoryTransactionResponse>(client, HttpMethod::Post, "inventory/adjust", Pack(gift));
+    SendUntilAnswered<InventoryTransactionResponse>(client, HttpMethod::Post, "inventory/adjust", Pack(gift));
 }
 
 Ref<GameDetailDto> TakeTurn(const Client& client, const GameDetailDto& game) {
-    auto play = Make<PlayTilesAction>();
-    play->Tiles = BotMoveHelper::SuggestCurrentPlayerMaxMove(game);
-    ProcessEventsRequest turn;
-    turn.Actions = {play->Tiles.empty() ? Ref<ActionBase>(Make<PassTurnAction>()) : play};
-    turn.Actions[0]->UserId = game.CurrentPlayerId;
-    turn.Actions[0]->Id = Guid::New().ToString();
-    return Insist<GameDetailDto>(client, HttpMethod::Post, "hxgame/" + game.GameId.Str(), Pack(turn));
+    const std::string route = "hxgame/" + game.GameId.Str();
+    return SendUntilAnswered<GameDetailDto>(client, HttpMethod::Post, route, Pack(BestTurn(game)));
 }
 
 // A server that can be killed again and again. Each time, it is started again at the same address.
@@ -90,17 +85,19 @@ public:
     // Starts the server again, and waits until it has copied the database.
     void MakeCopy() {
         _process->Kill();
-        fs::remove(Copy());
+        fs::remove(CopyPath());
         Start(_process->Port());
-        while (!fs::exists(Copy())) std::this_thread::sleep_for(10ms);
+        while (!fs::exists(CopyPath())) std::this_thread::sleep_for(10ms);
     }
-    // Kills the server so many times, and starts it again.
-    void Die(int times) {
-        for (std::mt19937 random{std::random_device()()}; times > 0; --times) {
-            // Half of the times, the server is killed within half a second, while it copies the database.
-            std::this_thread::sleep_for(std::chrono::milliseconds(random() % (times % 2 ? 500 : 5000)));
+    // Kills the server so many times, at random moments, and starts it again each time.
+    void KillAndRestart(int times) {
+        std::mt19937 random{std::random_device()()};
+        for (int kill = 0; kill < times; ++kill) {
+            // Every other time, the server is killed within half a second, while it copies the database.
+            const unsigned longestLife = kill % 2 ? 5000 : 500;
+            std::this_thread::sleep_for(std::chrono::milliseconds(random() % longestLife));
             _process->Kill();
-            LookAtCopy();
+            ExpectIntactCopy();
             Start(_process->Port());
         }
     }
@@ -111,13 +108,13 @@ private:
             _folder, std::vector<std::string>{"--test", "--port", Concat(port)});
         Http("POST", _process->Url() + "/test?setting=inventory-adjust-may-credit:true");
     }
-    fs::path Copy() const { return _folder / "server.db.copy"; }
-    void LookAtCopy() const {
+    fs::path CopyPath() const { return _folder / "server.db.copy"; }
+    void ExpectIntactCopy() const {
         // SQLite creates files beside a database that it opens. So it doesn't open the copy itself.
-        const fs::path looked = _folder / "looked.db";
-        fs::copy_file(Copy(), looked, fs::copy_options::overwrite_existing);
-        EXPECT_EQ(SqliteFile(looked).Run("PRAGMA integrity_check")[0][0].ToText(), "ok");
-        EXPECT_EQ(SqliteFile(looked).Run("SELECT count(*) FROM accounts")[0][0].To<int>(), 2);
+        const fs::path examined = _folder / "examined.db";
+        fs::copy_file(CopyPath(), examined, fs::copy_options::overwrite_existing);
+        EXPECT_EQ(SqliteFile(examined).Run("PRAGMA integrity_check")[0][0].ToText(), "ok");
+        EXPECT_EQ(SqliteFile(examined).Run("SELECT count(*) FROM accounts")[0][0].To<int>(), 2);
     }
 
     const fs::path _folder = fs::temp_directory_path() / Guid::New().Digits();
@@ -129,13 +126,14 @@ private:
 TEST(Kills, DISABLED_LoseNoAnsweredRequest) {
     CommonServiceFactory::Register<IWordDictionaryFactory, WordDictionaryFactory>();
     MortalServer server;
-    Client anna(server.Url());
-    Client ben(server.Url());
-    const int annasId = anna.Register("Anna")->Id;
+    const Player anna(server.Url(), "Anna");
+    const Player ben(server.Url(), "Ben");
     LexaroGameCreateRequest request;
     request.Locale = GameLocale::English_US;
-    request.SetOpponentUserId(ben.Register("Ben")->Id);
-    auto newGame = [&] { return Insist<GameDetailDto>(anna, HttpMethod::Post, "hxgame", Pack(request)); };
+    request.SetOpponentUserId(ben.userId);
+    auto newGame = [&] {
+        return SendUntilAnswered<GameDetailDto>(anna, HttpMethod::Post, "hxgame", Pack(request));
+    };
     auto game = newGame();
     // With 3,000 more matches, it takes a while to copy the database.
     SqliteFile(server.Folder() / "server.db")
@@ -144,32 +142,33 @@ TEST(Kills, DISABLED_LoseNoAnsweredRequest) {
             "INSERT INTO games SELECT 'other ' || n, version, game, summary FROM games, numbers");
     server.MakeCopy();
 
-    const char* kills = std::getenv("KILLS");
-    const auto dying = std::async(std::launch::async, [&] { server.Die(kills ? std::atoi(kills) : 85); });
+    const char* wantedKills = std::getenv("KILLS");
+    const int kills = wantedKills ? std::atoi(wantedKills) : 85;
+    const auto killing = std::async(std::launch::async, [&] { server.KillAndRestart(kills); });
     int turns = 0, prizes = 0;
-    for (auto before = Look(anna); dying.wait_for(0s) != std::future_status::ready;) {
-        auto& player = game->CurrentPlayerId == annasId ? anna : ben;
+    while (killing.wait_for(0s) != std::future_status::ready) {
+        auto& player = game->CurrentPlayerId == anna.userId ? anna : ben;
         game = game->IsGameOver() ? newGame() : TakeTurn(player, *game);
         ++turns;
 
-        before = Look(anna);  // the turn may have brought prizes, too
+        auto before = ReadPossessions(anna);  // the turn may have brought prizes, too
         Give(anna, "Coins", 7);
         Give(anna, "PrizeBox.Wood", 1);
-        auto after = Look(anna);
-        EXPECT_EQ(after.owned["Coins"], before.owned["Coins"] + 7);
-        ASSERT_EQ(after.boxes.size(), before.boxes.size() + 1);
+        auto withGifts = ReadPossessions(anna);
+        EXPECT_EQ(withGifts.owned["Coins"], before.owned["Coins"] + 7);
+        ASSERT_EQ(withGifts.boxes.size(), before.boxes.size() + 1);
 
         const Text box =
-            *std::ranges::find_if(after.boxes, [&](auto& id) { return !before.boxes.contains(id); });
-        Insist<ClaimPrizeboxDto>(anna, HttpMethod::Get, "prizebox/claim/v2/" + box.Str());
+            *std::ranges::find_if(withGifts.boxes, [&](auto& id) { return !before.boxes.contains(id); });
+        SendUntilAnswered<ClaimPrizeboxDto>(anna, HttpMethod::Get, "prizebox/claim/v2/" + box.Str());
         ++prizes;
 
-        before = Look(anna);
-        EXPECT_EQ(before.boxes.size(), after.boxes.size() - 1);
-        EXPECT_NE(before.owned, after.owned);
-        EXPECT_EQ(Insist<GameDetailDto>(anna, HttpMethod::Get, "hxgame/" + game->GameId.Str())->Version,
-            game->Version);
-        EXPECT_EQ(before, Look(anna));
+        const auto withPrize = ReadPossessions(anna);
+        EXPECT_EQ(withPrize.boxes.size(), withGifts.boxes.size() - 1);
+        EXPECT_NE(withPrize.owned, withGifts.owned);
+        const std::string route = "hxgame/" + game->GameId.Str();
+        EXPECT_EQ(SendUntilAnswered<GameDetailDto>(anna, HttpMethod::Get, route)->Version, game->Version);
+        EXPECT_EQ(ReadPossessions(anna), withPrize);
     }
 
     EXPECT_EQ(ErrorsIn(server.Folder()), std::vector<std::string>());

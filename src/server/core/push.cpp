@@ -13,30 +13,32 @@
 namespace Lexaro::Server {
 
 using namespace std::chrono_literals;
-static constexpr auto LongestWait = 20s;          // then a request is answered without events
-static constexpr auto LongestSilence = 60s;       // then a client that hasn't asked is gone
-static constexpr auto BetweenLooks = 40ms;        // at the clock, while there are events for later
-static constexpr int MostWaiting = 150;           // requests; each occupies a thread
-static constexpr size_t MostConnections = 10;     // of one player
-static constexpr size_t MostBytesKept = 1 << 20;  // of events that a client hasn't fetched
+static constexpr auto MaxWait = 20s;              // then a request is answered without events
+static constexpr auto MaxIdleTime = 60s;          // then a client that hasn't asked is gone
+static constexpr auto ClockCheckInterval = 40ms;  // while there are events for later
+static constexpr int MaxWaitingRequests = 150;    // each occupies a thread
+static constexpr size_t MaxConnections = 10;      // of one player
+static constexpr size_t MaxMailboxBytes = 1 << 20;
 
-// The state of Push::Silence in this thread.
-static thread_local bool isSilent = false;
-static thread_local bool isBroken = false;
-static bool MaySend() {
-    isBroken |= isSilent;
-    return !isSilent;
+// The state of Push::SendingBlock in this thread.
+static thread_local bool isSendingBlocked = false;
+static thread_local bool hasBlockedEvents = false;
+
+// Called before anything is sent. Returns false if this thread may not send now.
+static bool BeginSending() {
+    hasBlockedEvents |= isSendingBlocked;
+    return !isSendingBlocked;
 }
 
-Push::Silence::Silence() {
-    isSilent = true;
-    isBroken = false;
+Push::SendingBlock::SendingBlock() {
+    isSendingBlocked = true;
+    hasBlockedEvents = false;
 }
-Push::Silence::~Silence() {
-    isSilent = false;
+Push::SendingBlock::~SendingBlock() {
+    isSendingBlocked = false;
 }
-bool Push::Silence::IsBroken() const {
-    return isBroken;
+bool Push::SendingBlock::HasBlockedEvents() const {
+    return hasBlockedEvents;
 }
 
 Push::Push() : _secret(Guid::New().Digits()) {}
@@ -54,16 +56,16 @@ std::string Push::Authorise(int userId, std::string_view socket, std::string_vie
     for (auto connection = _connections.begin(); connection != _connections.end(); ++connection) {
         if (connection->second.users.contains(userId)) ofUser.push_back(connection);
     }
-    if (ofUser.size() > MostConnections) {
+    if (ofUser.size() > MaxConnections) {
         _connections.erase(
-            std::ranges::min(ofUser, {}, [](auto connection) { return connection->second.asked; }));
+            std::ranges::min(ofUser, {}, [](auto connection) { return connection->second.lastAnswer; }));
         _changed.notify_all();
     }
     return Sign(socket, channel);
 }
 
 void Push::Drop(int userId) {
-    if (!MaySend()) return;
+    if (!BeginSending()) return;
     std::lock_guard hold(_lock);
     std::erase_if(_connections, [&](auto& entry) { return entry.second.users.contains(userId); });
     _changed.notify_all();
@@ -76,9 +78,9 @@ Push::Answer Push::Handle(
     if (parts.size() == 1) {
         if (method != "POST" || !SameSecret(query, Concat("key=", key))) return {403, {}};
         auto now = std::chrono::steady_clock::now();
-        std::erase_if(_connections, [&](auto& entry) { return now - entry.second.asked > LongestSilence; });
+        std::erase_if(_connections, [&](auto& entry) { return now - entry.second.lastAnswer > MaxIdleTime; });
         std::string socket = Guid::New().Digits();
-        _connections[socket].asked = now;
+        _connections[socket].lastAnswer = now;
         return {200, ToJson(Value::Map{{"socket", socket}})};
     }
 
@@ -107,33 +109,33 @@ Push::Answer Push::Handle(
     return {};
 }
 
-void Push::Mailbox::push_back(std::string json) {
-    _bytes += json.size();
+void Push::Mailbox::Add(std::string json) {
+    _byteCount += json.size();
     _events.push_back({std::move(json), SimulatedTime::Elapsed()});
 }
 
-std::string Push::Mailbox::Take() {
+std::string Push::Mailbox::RemoveAll() {
     const auto now = SimulatedTime::Elapsed();
-    std::vector<std::string> taken;
+    std::vector<std::string> removed;
     // In simulated time, events of the current moment stay for the next request.
-    for (; !empty() && (!now || _events.front().sent < now); _events.pop_front()) {
-        _bytes -= _events.front().json.size();
-        taken.push_back(std::move(_events.front().json));
+    for (; !IsEmpty() && (!now || _events.front().sent < now); _events.pop_front()) {
+        _byteCount -= _events.front().json.size();
+        removed.push_back(std::move(_events.front().json));
     }
-    return Concat("[", Join(taken, ","), "]");
+    return Concat("[", Join(removed, ","), "]");
 }
 
 Push::Answer Push::Wait(const std::string& socket) {
     std::unique_lock hold(_lock);
     auto connection = _connections.find(socket);
     if (connection == _connections.end()) return {404, {}};
-    if (_waiting >= MostWaiting) return {503, {}};
+    if (_waiting >= MaxWaitingRequests) return {503, {}};
     ++_waiting;
-    std::shared_ptr<void> waited(nullptr, [this](void*) { --_waiting; });
+    std::shared_ptr<void> endOfWait(nullptr, [this](void*) { --_waiting; });
     const int question = ++connection->second.questions;
     // Ends an older request that still waits for events of this connection.
     _changed.notify_all();
-    const auto end = std::chrono::steady_clock::now() + (SimulatedTime::Elapsed() ? 0s : LongestWait);
+    const auto end = std::chrono::steady_clock::now() + (SimulatedTime::Elapsed() ? 0s : MaxWait);
     for (;;) {
         while (!_later.empty() && _later.begin()->first <= Clock::Instance()->ServerTime()) {
             Deliver(_later.extract(_later.begin()).mapped());
@@ -142,18 +144,18 @@ Push::Answer Push::Wait(const std::string& socket) {
         // come, or if there are events.
         connection = _connections.find(socket);
         const bool isOver = connection == _connections.end() || connection->second.questions != question ||
-            !connection->second.events.empty();
+            !connection->second.mailbox.IsEmpty();
         if (isOver || std::chrono::steady_clock::now() >= end) break;
         if (_later.empty()) {
             _changed.wait_until(hold, end);
         } else {
-            _changed.wait_for(hold, BetweenLooks);
+            _changed.wait_for(hold, ClockCheckInterval);
         }
     }
     if (connection == _connections.end()) return {404, {}};
     if (connection->second.questions != question) return {200, "[]"};
-    connection->second.asked = std::chrono::steady_clock::now();
-    return {200, connection->second.events.Take()};
+    connection->second.lastAnswer = std::chrono::steady_clock::now();
+    return {200, connection->second.mailbox.RemoveAll()};
 }
 
 Push::Message::Message(const Text& to, const Record& event) : channel(to.Str()) {
@@ -166,7 +168,7 @@ void Push::Deliver(const Message& message, std::string_view otherChannel) {
     for (auto& [socket, connection] : _connections) {
         auto& channels = connection.channels;
         if (channels.contains(message.channel) && (otherChannel.empty() || channels.contains(otherChannel))) {
-            connection.events.push_back(message.json);
+            connection.mailbox.Add(message.json);
         }
     }
     EndWhoNeverAsks();
@@ -174,7 +176,8 @@ void Push::Deliver(const Message& message, std::string_view otherChannel) {
 }
 
 void Push::EndWhoNeverAsks() {
-    std::erase_if(_connections, [](auto& entry) { return entry.second.events.Bytes() > MostBytesKept; });
+    std::erase_if(
+        _connections, [](auto& entry) { return entry.second.mailbox.ByteCount() > MaxMailboxBytes; });
 }
 
 void Push::Send(int userId, const Record& event) {
@@ -182,23 +185,23 @@ void Push::Send(int userId, const Record& event) {
 }
 
 void Push::Send(int userId, const Text& channel, const Record& event) {
-    if (!MaySend()) return;
+    if (!BeginSending()) return;
     const Message message(channel, event);
     std::lock_guard hold(_lock);
     Deliver(message, ServerEventUtils::GetUserChannelName(userId).View());
 }
 
 void Push::SendToAll(const Record& event) {
-    if (!MaySend()) return;
+    if (!BeginSending()) return;
     const Message message("", event);
     std::lock_guard hold(_lock);
-    for (auto& [socket, connection] : _connections) connection.events.push_back(message.json);
+    for (auto& [socket, connection] : _connections) connection.mailbox.Add(message.json);
     EndWhoNeverAsks();
     _changed.notify_all();
 }
 
 void Push::SendAt(DateTime time, const Text& channel, const Record& event) {
-    if (!MaySend()) return;
+    if (!BeginSending()) return;
     Message message(channel, event);
     std::lock_guard hold(_lock);
     _later.emplace(time, std::move(message));
@@ -209,7 +212,7 @@ bool Push::IsHeard(std::string_view channel) {
     std::lock_guard hold(_lock);
     return std::ranges::any_of(_connections, [&](auto& entry) {
         return entry.second.channels.contains(channel) &&
-            std::chrono::steady_clock::now() - entry.second.asked < LongestSilence;
+            std::chrono::steady_clock::now() - entry.second.lastAnswer < MaxIdleTime;
     });
 }
 

@@ -48,26 +48,27 @@ public:
     void SendAt(DateTime time, const Text& channel, const Record& event);
     // Whether a client has subscribed to the channel and has asked for events lately.
     bool IsHeard(std::string_view channel);
-    // While a Silence exists, Push ignores everything that its thread wants to send, because the request may
-    // still be undone. IsBroken tells whether there was something to send.
-    class Silence {
+    // While a SendingBlock exists, Push ignores everything that its thread wants to send, because the request
+    // may still be undone.
+    class SendingBlock {
     public:
-        Silence();
-        Silence(const Silence&) = delete;
-        ~Silence();
-        bool IsBroken() const;
+        SendingBlock();
+        SendingBlock(const SendingBlock&) = delete;
+        ~SendingBlock();
+        bool HasBlockedEvents() const;
     };
     // The name of a channel that only this user may subscribe to.
     static Text OwnChannel(int userId, const Text& name) { return Concat("private-own-", userId, '-', name); }
 
 private:
+    // The events that a client hasn't fetched yet.
     class Mailbox {
     public:
-        void push_back(std::string json);
-        bool empty() const { return _events.empty(); }
-        size_t Bytes() const { return _bytes; }
+        void Add(std::string json);
+        bool IsEmpty() const { return _events.empty(); }
+        size_t ByteCount() const { return _byteCount; }
         // Removes the events and returns them as a JSON list.
-        std::string Take();
+        std::string RemoveAll();
 
     private:
         struct Event {
@@ -75,14 +76,14 @@ private:
             std::optional<TimeSpan> sent;  // only in simulated time
         };
         std::deque<Event> _events;
-        size_t _bytes = 0;
+        size_t _byteCount = 0;
     };
     struct Connection {
         std::set<int> users;  // for whom a channel was authorised
         std::set<std::string, std::less<>> channels;
         int questions = 0;  // requests for events; only the latest one gets them
-        Mailbox events;
-        std::chrono::steady_clock::time_point asked;  // when it was opened, or last got an answer
+        Mailbox mailbox;
+        std::chrono::steady_clock::time_point lastAnswer;  // or when it was opened
     };
     struct Message {
         std::string channel, json;

@@ -66,7 +66,9 @@ static Ref<Response> RunBatch(Call& batch) {
 
 Router::Router(Database& database, Rooms rooms) : _database(database), _rooms(std::move(rooms)) {
     auto& routes = _rooms.routes;
-    routes.insert(routes.end(), {{Api::RunBatch, RunBatch, true}, {Api::RunParallelBatch, RunBatch, true}});
+    routes.insert(routes.end(),
+        {{Api::RunBatch, RunBatch, /*isForEverybody=*/true},
+            {Api::RunParallelBatch, RunBatch, /*isForEverybody=*/true}});
     std::ranges::stable_sort(routes, ComesFirst);
 }
 
@@ -75,7 +77,7 @@ static bool IsSigned(const Request& request) {
     std::string token =
         request.token.empty() ? Signing::GetDefaultSessionToken() : std::string(request.token);
     std::string message = Signing::BuildMessageString(
-        EnumName(request.method), request.route, request.query, request.obfuscated, request.body);
+        EnumName(request.method), request.route, request.query, request.isObfuscated, request.body);
     return SameSecret(
         request.signature, Signing::ComputeSignature(Signing::DeriveSigningKey(token), message));
 }
@@ -102,11 +104,11 @@ void Router::FollowClock() {
     if (_moved == TimeSpan()) return;
     try {
         Database::Change change(_database);
-        Call call{*this, _database, push, 0, {}, {}, {}, {}};
+        Call call{.router = *this, .database = _database, .push = push};
         _rooms.dateMoved(call, _moved);
         change.Keep();
     } catch (const IoError& failure) {
-        // _moved stays as it is, so the next request tries again.
+        // The next request tries again.
         Log::Error(failure);
         return;
     } catch (const std::exception& failure) {
@@ -127,8 +129,12 @@ void Router::RunDueErrands() try {
         _hasCaughtUp |= !errand;
         if (!errand) return;
         ContentFile::LookForEdits();
-        auto answer = Run(errand->method, errand->route,
-            {*this, _database, push, errand->userId, {}, {}, {}, errand->body});
+        const auto answer = Run(errand->method, errand->route,
+            {.router = *this,
+                .database = _database,
+                .push = push,
+                .userId = errand->userId,
+                .body = errand->body});
         if (answer && !answer->IsSuccess) {
             Log::Warn("An errand was refused", {{"route", errand->route}, {"error", answer->Error->Message}});
         }
@@ -141,9 +147,10 @@ void Router::RunDueErrands() try {
 }
 
 void Router::Attend() {
-    static constexpr double LongestPause = 60;  // seconds; the clock may be set meanwhile
-    for (std::unique_lock hold(_lock);;) {
-        double seconds = LongestPause;
+    static constexpr double MinPause = 0.05, MaxPause = 60;  // seconds; the clock may be set meanwhile
+    std::unique_lock hold(_lock);
+    for (;;) {
+        double seconds = MaxPause;
         try {
             RunDueErrands();
             if (const auto next = _rooms.nextErrand(_database)) {
@@ -152,7 +159,7 @@ void Router::Attend() {
         } catch (const std::exception& failure) {
             Log::Error(failure);
         }
-        _answered.wait_for(hold, std::chrono::duration<double>(std::clamp(seconds, 0.05, LongestPause)));
+        _answered.wait_for(hold, std::chrono::duration<double>(std::clamp(seconds, MinPause, MaxPause)));
     }
 }
 
@@ -160,15 +167,15 @@ void Router::Attend() {
 
 Bytes Router::Answer(const Request& request) {
     if (!IsSigned(request)) return Pack(*Response::Failure(Errors::General::RequestMustBeSigned));
-    if (request.obfuscated) {
-        Bytes body(request.body.begin(), request.body.end());
-        Obfuscate(body);
-        Bytes answer = AnswerSigned({request.method, request.route, request.query, request.token,
-            request.signature, body, request.guest, false, request.purse});
-        Obfuscate(answer);
-        return answer;
-    }
-    return AnswerSigned(request);
+    if (!request.isObfuscated) return AnswerSigned(request);
+    Bytes body(request.body.begin(), request.body.end());
+    Obfuscate(body);
+    Request plain = request;
+    plain.body = body;
+    plain.isObfuscated = false;
+    Bytes answer = AnswerSigned(plain);
+    Obfuscate(answer);
+    return answer;
 }
 
 namespace {
@@ -257,7 +264,13 @@ std::optional<Bytes> Router::TryToAnswer(const Request& request) try {
         userId = _rooms.findSession(_database, request.token);
         if (!userId) return Pack(*Response::Failure(Errors::Sessions::SessionTokenInvalid));
     }
-    Call call{*this, _database, push, userId, request.token, {}, Parameters(request.query), request.body};
+    Call call{.router = *this,
+        .database = _database,
+        .push = push,
+        .userId = userId,
+        .session = request.token,
+        .query = Parameters(request.query),
+        .body = request.body};
     auto tellOfPurse = [&] {
         if (request.purse && userId) *request.purse = _rooms.purseState(userId);
     };
@@ -272,22 +285,22 @@ std::optional<Bytes> Router::TryToAnswer(const Request& request) try {
     Database::Change change(_database);
     // While nothing may change, the request is only tried. If it changes or sends
     // something, it is undone and waits.
-    std::optional<Push::Silence> tryingOnly;
-    if (isReadOnly) tryingOnly.emplace();
+    std::optional<Push::SendingBlock> trial;
+    if (isReadOnly) trial.emplace();
     const bool isGuest = !userId && !request.guest.Empty();
-    if (isGuest && tryingOnly) return std::nullopt;
+    if (isGuest && trial) return std::nullopt;
     if (isGuest) call.userId = userId = _rooms.accountOfGuest(call, request.guest);
-    if (userId && request.method != HttpMethod::Get && !tryingOnly) _rooms.noteSeen(call);
+    if (userId && request.method != HttpMethod::Get && !trial) _rooms.noteSeen(call);
     auto changes = [&] { return _database.Run("SELECT total_changes()")[0][0].To<int64_t>(); };
     const int64_t before = changes();
     const auto response = Run(request.method, request.route, call);
     if (!response) {
-        change.Keep();
+        if (!trial) change.Keep();
         return std::nullopt;
     }
     Bytes answer = Pack(*response);
     const bool hasChanged = changes() != before;
-    if (tryingOnly && (hasChanged || tryingOnly->IsBroken())) return std::nullopt;
+    if (trial && (hasChanged || trial->HasBlockedEvents())) return std::nullopt;
     // If nothing has changed, the same request can simply run again, and its answer needn't be kept.
     if (hasChanged) {
         _database.Run("INSERT INTO answers (signature, answer, session, time) VALUES (?, ?, ?, unixepoch())",
@@ -338,18 +351,19 @@ std::optional<std::pair<int, Text>> Router::FindGuest(const Text& guest) {
 }
 
 // Whether such a record can hold a picture: it has a field for bytes, or,
-// if `within`, one of its records has.
-static bool BringsPicture(const RecordType& body, bool within = true) {
-    return std::ranges::any_of(body.Fields(), [within](auto* field) {
-        return field->type->kind == Kind::Bytes ||
-            (within && field->type->kind == Kind::Record && BringsPicture(*field->type->record, false));
+// unless `itselfOnly` is set, one of its records has.
+static bool CanHoldPicture(const RecordType& type, bool itselfOnly = false) {
+    return std::ranges::any_of(type.Fields(), [itselfOnly](auto* field) {
+        if (field->type->kind == Kind::Bytes) return true;
+        return !itselfOnly && field->type->kind == Kind::Record &&
+            CanHoldPicture(*field->type->record, /*itselfOnly=*/true);
     });
 }
 
 Ref<Response> Router::Run(HttpMethod method, std::string_view path, Call call) {
-    // The longest body without a picture, in bytes. A longer one would keep all other
-    // requests waiting for too long.
-    static constexpr size_t MostWords = 1 << 20;
+    // The longest body of a request that can't hold a picture. A longer one would keep
+    // all other requests waiting for too long.
+    static constexpr size_t MaxBytesWithoutPicture = 1 << 20;
     auto parts = Split(path, "/", true);
     for (auto& route : _rooms.routes) {
         auto names = route.Match(method, parts);
@@ -357,7 +371,8 @@ Ref<Response> Router::Run(HttpMethod method, std::string_view path, Call call) {
         if (!route.everybody && !call.userId) {
             return Response::Failure(Errors::Sessions::SessionTokenRequired);
         }
-        if (call.body.size() > MostWords && route.body && !BringsPicture(*route.body)) {
+        const bool isLong = call.body.size() > MaxBytesWithoutPicture;
+        if (isLong && route.bodyType && !CanHoldPicture(*route.bodyType)) {
             return Response::Failure(Errors::General::ParameterValidationFailed);
         }
         call.names = *names;

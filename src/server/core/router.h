@@ -12,7 +12,7 @@ struct Request {
     std::string_view token, signature;  // from its headers
     ByteView body;
     Text guest = {};  // from its headers, if the client has no token yet
-    bool obfuscated = false;  // the body; then the answer is obfuscated, too
+    bool isObfuscated = false;  // the body; then the answer is obfuscated, too
     int64_t* purse = nullptr;  // receives the state of the player's purse after the request
 };
 
@@ -80,7 +80,7 @@ private:
     Rooms _rooms;
     int _held = 0;  // requests that wait while isReadOnly is set
     bool _hasCaughtUp = false;  // the errands that were due at the start have run
-    TimeSpan _moved;  // by how much the date has moved since the last dateMoved
+    TimeSpan _moved;  // by how much the date has moved since onDateMoved was last called
 };
 
 // Returns the result of work that takes long, as hashing a password does on purpose. If the result isn't

@@ -30,9 +30,9 @@ using namespace Lexaro::Server::Testing;
 using Server::Pack;
 using Server::Unpack;
 
-// Packs the given requests, followed by `times` requests for the route.
-static Bytes Batch(int times, const char* route, std::vector<Ref<BatchedRequest>> requests = {}) {
-    for (int i = 0; i < times; ++i) {
+// Packs the given requests, followed by `count` requests for the route.
+static Bytes PackBatch(size_t count, const char* route, std::vector<Ref<BatchedRequest>> requests = {}) {
+    for (size_t i = 0; i < count; ++i) {
         requests.push_back(Make<BatchedRequest>());
         requests.back()->MethodName = route;
     }
@@ -42,116 +42,113 @@ static Bytes Batch(int times, const char* route, std::vector<Ref<BatchedRequest>
 // Tests how much one request may cause: work, a long answer, and data that the server keeps. All of it is
 // counted and not timed, because the machine may be busy.
 TEST(Safety, OneRequestCannotOverloadTheServer) {
+    static constexpr size_t MaxBatchSize = 50, MaxLists = 50, MaxPlayers = 1000, MaxChatRooms = 1000;
     TestServer server;
     Client client(server);
-    auto kept = [&] {
-        return SqliteFile(server.Folder() / "server.db")
-            .Run("SELECT count(*), ifnull(sum(length(answer)), 0) FROM answers")[0];
-    };
     auto send = [&](const char* route, const Record& body) {
         auto request = client.Build(HttpMethod::Post, route, Pack(body));
         // Otherwise curl declares the body to be a form, and forms must be short.
         request.headers.push_back("Content-Type: application/x-protobuf");
         return request.Send();
     };
-    auto post = [&](const char* route, const Record& body) {
-        return Unpack<Response>(send(route, body).body);
+    auto errorOf = [&](const char* route, const Record& body) {
+        return Unpack<Response>(send(route, body).body)->Error;
     };
 
     EXPECT_TRUE(Errors::General::BatchSizeLimitExceeded.Is(
-        client.Failure(HttpMethod::Post, "$batch", Batch(51, "metagame/manifest"))));
-    const auto whole = client.Build(HttpMethod::Post, "$batch", Batch(50, "metagame/manifest")).Send();
-    EXPECT_EQ(Unpack<BatchedResponse>(whole.body)->Data.size(), 50u);
-    EXPECT_LT(whole.body.size(), 9u << 20);
-    EXPECT_EQ(kept()[0], Value(int64_t(0)));  // an answer is kept only if the request has changed something
+        client.Failure(HttpMethod::Post, "$batch", PackBatch(MaxBatchSize + 1, "metagame/manifest"))));
+    const auto largest =
+        client.Build(HttpMethod::Post, "$batch", PackBatch(MaxBatchSize, "metagame/manifest")).Send();
+    EXPECT_EQ(Unpack<BatchedResponse>(largest.body)->Data.size(), MaxBatchSize);
+    EXPECT_LT(largest.body.size(), 9u << 20);
+    EXPECT_TRUE(SqliteFile(server.Folder() / "server.db").Run("SELECT 1 FROM answers").empty())
+        << "An answer is kept only if the request has changed something";
 
-    client.Register();
+    const int userId = client.Register()->Id;
     FriendsModuleMultiRequest lists;
-    for (int i = 0; i < 51; ++i) lists.Requests.push_back(Make<FriendsModuleRequest>());
+    while (lists.Requests.size() <= MaxLists) lists.Requests.push_back(Make<FriendsModuleRequest>());
     EXPECT_TRUE(Errors::General::BatchSizeLimitExceeded.Is(
         client.Failure(HttpMethod::Post, "me/friends/multiple", Pack(lists))));
 
     PlayerListRequest players;
-    players.UserIds.assign(50, client.Register()->Id);
+    players.UserIds.assign(50, userId);
     EXPECT_EQ(client.Post<PlayerListResponse>("player/list", players)->Players.size(), 1u);
-    // Only the first 1,000 ids are looked up, and nobody has them.
-    const int self = players.UserIds[0];
+    // The player comes behind as many ids as are looked up. Nobody has these ids.
     players.UserIds.clear();
-    for (int nobody = 1; nobody <= 1000; ++nobody) players.UserIds.push_back(1'000'000 + nobody);
-    players.UserIds.push_back(self);
+    for (int nobody = 1; nobody <= int(MaxPlayers); ++nobody) players.UserIds.push_back(1'000'000 + nobody);
+    players.UserIds.push_back(userId);
     EXPECT_TRUE(client.Post<PlayerListResponse>("player/list", players)->Players.empty());
-    players.UserIds.assign(1 << 20, self);
-    EXPECT_TRUE(Errors::General::ParameterValidationFailed.Is(post("player/list", players)->Error));
+    players.UserIds.assign(1 << 20, userId);
+    EXPECT_TRUE(Errors::General::ParameterValidationFailed.Is(errorOf("player/list", players)));
 
     ChatRoomCountRequest rooms;
-    for (int i = 0; i < 1001; ++i) {
+    for (size_t i = 0; i <= MaxChatRooms; ++i) {
         rooms.LastSeenMessages.emplace_back(Make<LastReadDto>())->RoomId = Concat("game-11-", 12 + i);
     }
-    EXPECT_EQ(Client::Read<ChatRoomCountResponse>(send("chatroom/count", rooms))->Data->Unread.size(), 1000u);
+    EXPECT_EQ(Client::Read<ChatRoomCountResponse>(send("chatroom/count", rooms))->Data->Unread.size(),
+        MaxChatRooms);
 
     LanguageUpdateRequest languages;
     languages.PlayedLanguages.assign(10'000, GameLocale::English_US);
     EXPECT_FALSE(client.Failure(HttpMethod::Put, "me/languages", Pack(languages)));
-    EXPECT_EQ(client.Get<ProfileResponse>(Concat("profile/get/", players.UserIds[0]))
-                  ->Profile->PlayedLanguages.size(),
-        1u);
+    const auto profile = client.Get<ProfileResponse>(Concat("profile/get/", userId))->Profile;
+    EXPECT_EQ(profile->PlayedLanguages.size(), 1u);
 
     LexaroGameCreateRequest game;
     game.Metadata.Set("Theme", std::string(20'000, 'x'));
-    EXPECT_TRUE(Errors::General::ParameterValidationFailed.Is(post("hxgame", game)->Error));
-    client.token.clear();
+    EXPECT_TRUE(Errors::General::ParameterValidationFailed.Is(errorOf("hxgame", game)));
 
+    client.token.clear();
     UserCreateRequest account;
     account.Email = "ann@example.org";
-    for (auto [length, isTaken] : {std::pair(1'000'000, false), {101, false}, {100, true}}) {
-        account.Password = std::string(size_t(length), 'x');
-        EXPECT_EQ(post("users", account)->IsSuccess, isTaken) << length;
+    for (auto [passwordLength, isAccepted] : {std::pair(1'000'000, false), {101, false}, {100, true}}) {
+        account.Password = std::string(size_t(passwordLength), 'x');
+        EXPECT_EQ(!errorOf("users", account), isAccepted) << passwordLength;
     }
 }
 
 TEST(Safety, OnlyTheLatestLongAnswersAreKept) {
+    static constexpr size_t MaxKeptBytes = 32 << 20;
     TestServer server;
-    Client client(server);
-    client.Register();
+    const Player player(server);
     auto change = Make<BatchedRequest>();
     change->Method = HttpMethod::Put;
     change->MethodName = "me/languages";
     change->Content = Pack(LanguageUpdateRequest());
     Client::Sent last;
     std::string answer;
-    for (size_t sent = 0; sent < 48 << 20; sent += answer.size()) {
-        last = client.Build(HttpMethod::Post, "$batch", Batch(49, "metagame/manifest", {change}));
+    for (size_t received = 0; received < MaxKeptBytes * 3 / 2; received += answer.size()) {
+        last = player.Build(HttpMethod::Post, "$batch", PackBatch(49, "metagame/manifest", {change}));
         answer = last.Send().body;
     }
 
-    const auto kept = SqliteFile(server.Folder() / "server.db")
-                          .Run("SELECT sum(length(answer)) FROM answers")[0][0]
-                          .To<int>();
-    EXPECT_LT(kept, 32 << 20);
-    EXPECT_GT(kept, int(answer.size()));
+    const auto keptBytes = SqliteFile(server.Folder() / "server.db")
+                               .Run("SELECT sum(length(answer)) FROM answers")[0][0]
+                               .To<size_t>();
+    EXPECT_LT(keptBytes, MaxKeptBytes);
+    EXPECT_GT(keptBytes, answer.size());
     // The answer contains the date. So it can only be the same if it was kept.
     EXPECT_TRUE(last.Send().body == answer);
 }
 
 TEST(Safety, RepeatedItemsInARequestAreAnsweredOnce) {
     TestServer server;
-    Client client(server);
-    const int userId = client.Register()->Id;
+    const Player player(server);
     ImageUpload picture;
     picture.ImageStream = Bytes(AsBytes("\x89PNG, and so on"));
-    ASSERT_FALSE(client.Failure(HttpMethod::Put, "me/picture", Pack(picture)));
+    ASSERT_FALSE(player.Failure(HttpMethod::Put, "me/picture", Pack(picture)));
+    const auto profile = player.Get<ProfileResponse>(Concat("profile/get/", player.userId))->Profile;
     // The request asks for the whole file three times.
-    const auto pieces =
-        Http("GET", client.Get<ProfileResponse>(Concat("profile/get/", userId))->Profile->PictureUrl.Str(),
-            {}, {"Range: bytes=0-,0-,0-"});
+    const auto pieces = Http("GET", profile->PictureUrl.Str(), {}, {"Range: bytes=0-,0-,0-"});
     EXPECT_EQ(pieces.status, 200);
     EXPECT_EQ(pieces.body, AsChars(picture.ImageStream));
 
     ChatRoomCountRequest rooms;
     for (int i = 0; i < 100; ++i) rooms.LastSeenMessages.emplace_back(Make<LastReadDto>())->RoomId = "a room";
-    EXPECT_EQ(client.Post<ChatRoomCountResponse>("chatroom/count", rooms)->Unread.size(), 1u);
+    EXPECT_EQ(player.Post<ChatRoomCountResponse>("chatroom/count", rooms)->Unread.size(), 1u);
 
-    auto configured = [&](std::vector<Text> types, size_t spaces = 0) {
+    // Requests these types of settings, with spaces behind the request's body.
+    auto requestSettings = [&](std::vector<Text> types, size_t spaces = 0) {
         return Http("POST", server.Url() + "/v1/apps/k/configuration",
             ToJson(Value::Map{{"configTypes", types}}) + std::string(spaces, ' '),
             {"Content-Type: application/json"});
@@ -160,38 +157,41 @@ TEST(Safety, RepeatedItemsInARequestAreAnsweredOnce) {
                           .As<Value::Map>()
                           .begin()
                           ->first;
-    const auto once = configured({type});
+    const auto once = requestSettings({type});
     EXPECT_GT(once.body.size(), type.Size());
-    EXPECT_EQ(configured({type, type}).body, once.body);
-    EXPECT_EQ(configured({type}, 10'000).body, once.body);
-    EXPECT_NE(configured({type}, 100'000).status, 200);  // the body is too long
+    EXPECT_EQ(requestSettings({type, type}).body, once.body);
+    EXPECT_EQ(requestSettings({type}, 10'000).body, once.body);
+    EXPECT_NE(requestSettings({type}, 100'000).status, 200);  // the body is too long
 }
 
 static int Connect(const TestServer& server) {
     const int port = ParseNumber<int>(server.Url().substr(server.Url().rfind(':') + 1)).value();
-    const int line = socket(AF_INET, SOCK_STREAM | SOCK_CLOEXEC, 0);
+    const int connection = socket(AF_INET, SOCK_STREAM | SOCK_CLOEXEC, 0);
     sockaddr_in address{};
     address.sin_family = AF_INET;
     address.sin_port = htons(uint16_t(port));
     address.sin_addr.s_addr = htonl(INADDR_LOOPBACK);
-    EXPECT_EQ(connect(line, reinterpret_cast<sockaddr*>(&address), sizeof address), 0);
-    return line;
+    EXPECT_EQ(connect(connection, reinterpret_cast<sockaddr*>(&address), sizeof address), 0);
+    return connection;
 }
 
 TEST(Safety, AnEndlessRequestIsCutOff) {
-    // The server takes much less, but bytes in the system's buffers count as sent, too.
-    static constexpr size_t Most = 64 << 20, Taken = 32 << 20;
+    // The server reads much less, but bytes in the system's buffers count as sent, too.
+    static constexpr size_t BytesToSend = 64 << 20, MaxSentBytes = 32 << 20;
     TestServer server;
     const std::string start = "POST /event HTTP/1.1\r\nHost: 127.0.0.1\r\n";
     const std::string piece(1 << 16, 'x');
     for (auto& [begin, more] : {std::pair(start, "A: " + piece + "\r\n"),
              {start + "Transfer-Encoding: chunked\r\n\r\n", "10000\r\n" + piece + "\r\n"}}) {
-        const int line = Connect(server);
-        EXPECT_GT(send(line, begin.data(), begin.size(), MSG_NOSIGNAL), 0);
-        size_t sent = 0;
-        while (sent < Most && send(line, more.data(), more.size(), MSG_NOSIGNAL) > 0) sent += more.size();
-        EXPECT_LT(sent, Taken) << begin;
-        close(line);
+        const int connection = Connect(server);
+        auto send = [&](const std::string& bytes) {
+            return ::send(connection, bytes.data(), bytes.size(), MSG_NOSIGNAL) > 0;
+        };
+        EXPECT_TRUE(send(begin));
+        size_t sentBytes = 0;
+        while (sentBytes < BytesToSend && send(more)) sentBytes += more.size();
+        EXPECT_LT(sentBytes, MaxSentBytes) << begin;
+        close(connection);
     }
 
     // The server refuses compressed bodies, because they could be huge when unpacked.
@@ -201,77 +201,94 @@ TEST(Safety, AnEndlessRequestIsCutOff) {
 TEST(Safety, ARefusedRequestsBodyIsNotRunAsARequest) {
     TestServer server;
     const auto account = Client(server).Build(HttpMethod::Post, "users", Pack(UserCreateRequest()));
-    const std::string inner =
+    const std::string hiddenRequest =
         Concat("POST ", account.url.substr(server.Url().size()), " HTTP/1.1\r\nHost: 127.0.0.1\r\n",
             account.headers[0], "\r\nContent-Length: ", account.body.size(), "\r\n\r\n", account.body);
-    auto accounts = [&] {
+    auto countAccounts = [&] {
         return SqliteFile(server.Folder() / "server.db").Run("SELECT count(*) FROM accounts")[0][0].To<int>();
     };
-    auto tell = [&](const std::string& bytes) {
-        const int line = Connect(server);
-        EXPECT_EQ(send(line, bytes.data(), bytes.size(), MSG_NOSIGNAL), ssize_t(bytes.size()));
+    // Sends these bytes, and waits until the server closes the connection.
+    auto sendBytes = [&](const std::string& bytes) {
+        const int connection = Connect(server);
+        EXPECT_EQ(send(connection, bytes.data(), bytes.size(), MSG_NOSIGNAL), ssize_t(bytes.size()));
         char answer[1 << 12];
-        while (recv(line, answer, sizeof answer, 0) > 0) continue;  // until the server closes the connection
-        close(line);
+        while (recv(connection, answer, sizeof answer, 0) > 0) continue;
+        close(connection);
     };
 
     // The server refuses requests from web pages. It mustn't take the body for the next request.
-    tell(Concat("POST /users HTTP/1.1\r\nHost: 127.0.0.1\r\nOrigin: http://example.org\r\nContent-Length: ",
-        inner.size(), "\r\n\r\n", inner));
-    EXPECT_EQ(accounts(), 0);
-    tell(inner);  // by itself, the same text is a valid request
-    EXPECT_EQ(accounts(), 1);
+    sendBytes(
+        Concat("POST /users HTTP/1.1\r\nHost: 127.0.0.1\r\nOrigin: http://example.org\r\nContent-Length: ",
+            hiddenRequest.size(), "\r\n\r\n", hiddenRequest));
+    EXPECT_EQ(countAccounts(), 0);
+    sendBytes(hiddenRequest);  // by itself, the same text is a valid request
+    EXPECT_EQ(countAccounts(), 1);
 }
 
 TEST(Safety, RepeatedLongEventsDoNotFillTheDisk) {
     TestServer server;
-    auto post = [&](const char* path, Value::List words) {
-        return Http("POST", server.Url() + path, AsChars(ToMessagePack(std::move(words))),
-            {"x-corvane-quellon-auth: key", "Content-Type: application/x-msgpack"});
-    };
     const Bytes device = ToMessagePack(Value::Map{{"sys.client_generated_id", "ann"}});
     const auto registered =
         Http("POST", server.Url() + "/register", AsChars(device), {"x-corvane-quellon-auth: key"});
     const Value token = FromMessagePack(registered.body).As<Value::List>().at(2);
-    Value::List events;
+    // Sends the events in one batch. Returns the status of the answer.
+    auto sendEvents = [&](const Value::List& events, const std::string& session = "session") {
+        const int batchNumber = int(events.size());  // must be another one each time
+        const Value::List batch{token, session, batchNumber, "", events, "client", Value::Map{}};
+        return Http("POST", server.Url() + "/event", AsChars(ToMessagePack(batch)),
+            {"x-corvane-quellon-auth: key", "Content-Type: application/x-msgpack"})
+            .status;
+    };
+    // server/core/collector.cpp names the values in an event.
+    auto eventWithWord = [](size_t length) {
+        return Value::List{1, 1, "type", "played", Value(), Value::Map{{"word", std::string(length, 'x')}}};
+    };
+    const Value::List repetitionOfFirst{1, 1, "type", Value(), 0, Value::Map{}};
 
     // The server remembers an id for each batch, with the name of its session. So the name mustn't be long.
-    EXPECT_EQ(
-        post("/event", {token, std::string(201, 's'), 1, "", events, "client", Value::Map{}}).status, 400);
+    EXPECT_EQ(sendEvents({}, std::string(201, 's')), 400);
 
-    // An event without a name repeats an earlier one, here the first with its long word.
-    events.push_back(
-        Value::List{1, 1, "type", "played", Value(), Value::Map{{"word", std::string(10'000, 'x')}}});
-    for (int i = 0; i < 10; ++i) events.push_back(Value::List{1, 1, "type", Value(), 0, Value::Map{}});
-    auto batch = [&] {
-        return Value::List{token, "session", int(events.size()), "", events, "client", Value::Map{}};
-    };
-    EXPECT_EQ(post("/event", batch()).status, 200);
-
-    for (int i = 0; i < 1000; ++i) events.push_back(Value::List{1, 1, "type", Value(), 0, Value::Map{}});
-    EXPECT_EQ(post("/event", batch()).status, 400);
+    // If a long event is repeated too often, the server refuses the batch, although its body is short.
+    Value::List events;
+    events.push_back(eventWithWord(10'000));
+    events.insert(events.end(), 10, repetitionOfFirst);
+    EXPECT_EQ(sendEvents(events), 200);
+    events.insert(events.end(), 1000, repetitionOfFirst);
+    EXPECT_EQ(sendEvents(events), 400);
 
     // This time, the body itself is too long.
-    events.assign(
-        100, Value::List{1, 1, "type", "played", Value(), Value::Map{{"word", std::string(3'000, 'x')}}});
-    EXPECT_NE(post("/event", batch()).status, 200);
+    EXPECT_NE(sendEvents(Value::List(100, eventWithWord(3'000))), 200);
     EXPECT_LT(std::filesystem::file_size(server.Folder() / "events.jsonl"), 200'000u);
+}
+
+// Opens a connection for events. Returns its id.
+static Text OpenSocket(Server::Push& push) {
+    return ParseJson(push.Handle("POST", "push", "key=lexaro", "").text)["socket"].ToText();
+}
+
+// Waits until `count` of the answers have come, but at most 15 seconds. Returns how many there are then.
+static int AwaitAnswers(auto& answers, int count) {
+    auto isReady = [](auto& answer) {
+        return answer.wait_for(std::chrono::milliseconds(1)) == std::future_status::ready;
+    };
+    const auto end = std::chrono::steady_clock::now() + std::chrono::seconds(15);
+    for (;;) {
+        const int readyCount = int(std::ranges::count_if(answers, isReady));
+        if (readyCount >= count || std::chrono::steady_clock::now() > end) return readyCount;
+    }
 }
 
 // Only the latest request for events waits. An older one is answered at once, without events.
 TEST(Safety, OnlyTheLatestEventRequestOfAConnectionWaits) {
     Server::Push push;
-    const Text socket = ParseJson(push.Handle("POST", "push", "key=lexaro", "").text)["socket"].ToText();
+    const Text socket = OpenSocket(push);
     std::array<std::future<std::string>, 2> answers;
     for (auto& answer : answers) {
         answer = std::async(
             std::launch::async, [&] { return push.Handle("GET", Concat("push/", socket), "", "").text; });
     }
-    auto isThere = [](auto& answer) {
-        return answer.wait_for(std::chrono::milliseconds(10)) == std::future_status::ready;
-    };
-    for (int tries = 0; tries < 500 && std::ranges::none_of(answers, isThere); ++tries) continue;
-    ASSERT_EQ(std::ranges::count_if(answers, isThere), 1);
+    ASSERT_EQ(AwaitAnswers(answers, 1), 1);
+
     push.SendToAll(UserCreateRequest());
     const std::string one = answers[0].get();
     const std::string other = answers[1].get();
@@ -279,48 +296,43 @@ TEST(Safety, OnlyTheLatestEventRequestOfAConnectionWaits) {
 }
 
 TEST(Safety, AConnectionWithTooManyUnreadEventsIsClosed) {
+    static constexpr int Open = 403, Closed = 404;
     Server::Push push;
-    auto connect = [&] {
-        return ParseJson(push.Handle("POST", "push", "key=lexaro", "").text)["socket"].ToText();
-    };
-    // Subscribes with a wrong authorisation. The answer is 403 while the connection exists, and then 404.
-    auto status = [&](const Text& socket) {
+    // Subscribes with a wrong authorisation, which is refused in one way or the other.
+    auto stateOf = [&](const Text& socket) {
         return push.Handle("POST", Concat("push/", socket, "/room"), "", R"({"auth": ""})").status;
     };
 
-    const Text silent = connect();
+    const Text silent = OpenSocket(push);
     UserCreateRequest news;
     news.Name = std::string(100'000, 'x');
     for (int i = 0; i < 5; ++i) push.SendToAll(news);
-    EXPECT_EQ(status(silent), 403);
+    EXPECT_EQ(stateOf(silent), Open);
     for (int i = 0; i < 5; ++i) push.SendToAll(news);
-    EXPECT_EQ(status(silent), 404);
+    EXPECT_EQ(stateOf(silent), Closed);
 
     // A player can have ten connections. One more closes the oldest.
     std::vector<Text> ofOnePlayer;
-    for (int i = 0; i < 11; ++i) push.Authorise(7, ofOnePlayer.emplace_back(connect()), "private-7");
-    EXPECT_EQ(status(ofOnePlayer[0]), 404);
-    EXPECT_EQ(status(ofOnePlayer[1]), 403);
+    for (int i = 0; i < 11; ++i) push.Authorise(7, ofOnePlayer.emplace_back(OpenSocket(push)), "private-7");
+    EXPECT_EQ(stateOf(ofOnePlayer[0]), Closed);
+    EXPECT_EQ(stateOf(ofOnePlayer[1]), Open);
 }
 
 TEST(Safety, ClientsWaitingForEventsLeaveThreadsToOthers) {
-    static constexpr size_t MostWaiting = 150;
+    static constexpr size_t MaxWaiting = 150;
     Server::Push push;
     std::vector<std::future<int>> answers;
-    for (size_t i = 0; i <= MostWaiting; ++i) {
-        const Text socket = ParseJson(push.Handle("POST", "push", "key=lexaro", "").text)["socket"].ToText();
-        answers.push_back(std::async(std::launch::async,
-            [&push, socket] { return push.Handle("GET", Concat("push/", socket), "", "").status; }));
+    for (size_t i = 0; i <= MaxWaiting; ++i) {
+        answers.push_back(std::async(std::launch::async, [&push, socket = OpenSocket(push)] {
+            return push.Handle("GET", Concat("push/", socket), "", "").status;
+        }));
     }
-    auto isThere = [](auto& answer) {
-        return answer.wait_for(std::chrono::milliseconds(1)) == std::future_status::ready;
-    };
-    // One request too many is refused at once.
-    for (int tries = 0; tries < 100 && std::ranges::none_of(answers, isThere); ++tries) continue;
+    AwaitAnswers(answers, 1);  // one request too many is refused at once
+
     push.SendToAll(UserCreateRequest());
     std::map<int, size_t> statuses;
     for (auto& answer : answers) ++statuses[answer.get()];
-    EXPECT_EQ(statuses, (std::map<int, size_t>{{200, MostWaiting}, {503, 1}}));
+    EXPECT_EQ(statuses, (std::map<int, size_t>{{200, MaxWaiting}, {503, 1}}));
 }
 
 TEST(Safety, ABackgroundTaskGoesOnAfterAFailure) {
@@ -337,21 +349,22 @@ TEST(Safety, ABackgroundTaskGoesOnAfterAFailure) {
 
 TEST(Safety, ASlowBackgroundTaskPausesLonger) {
     using Clock = std::chrono::steady_clock;
-    static std::promise<Clock::duration> rested;
+    static std::promise<Clock::duration> pause;
     static constexpr std::chrono::milliseconds Work(20);
+    static constexpr int PauseFactor = 10;
     Server::KeepDoing(
         0,
         [ended = Clock::time_point()]() mutable {
             if (ended != Clock::time_point()) {
-                rested.set_value(Clock::now() - ended);
+                pause.set_value(Clock::now() - ended);
                 // A promise takes only one value, so this thread does nothing more.
                 for (;;) std::this_thread::sleep_for(std::chrono::hours(1));
             }
             std::this_thread::sleep_for(Work);
             ended = Clock::now();
         },
-        10);
-    EXPECT_GE(rested.get_future().get(), 10 * Work);
+        PauseFactor);
+    EXPECT_GE(pause.get_future().get(), PauseFactor * Work);
 }
 
 TEST(Safety, NewAccountsAndPasswordGuessesAreLimited) {
@@ -398,17 +411,17 @@ TEST(Safety, LoginTimesDoNotRevealWhichAccountsExist) {
     account.Email = "ann@example.org";
     account.Password = "seven tiles";
     ASSERT_FALSE(Client(server).Failure(HttpMethod::Post, "users", Pack(account)));
-    // Sends a batch of so many wrong passwords.
-    auto guess = [&](const char* email, int times) {
+    // Sends a batch of so many wrong passwords. Returns the server's error, or null.
+    auto guess = [&](const char* email, int count) {
         std::vector<Ref<BatchedRequest>> guesses;
-        for (int i = 0; i < times; ++i) {
+        for (int i = 0; i < count; ++i) {
             UserLoginRequest login;
             login.Email = email;
             login.Password = Concat("guess ", i);
-            auto& one = *guesses.emplace_back(Make<BatchedRequest>());
-            one.Method = HttpMethod::Post;
-            one.MethodName = "me/sessions";
-            one.Content = Pack(login);
+            auto& request = *guesses.emplace_back(Make<BatchedRequest>());
+            request.Method = HttpMethod::Post;
+            request.MethodName = "me/sessions";
+            request.Content = Pack(login);
         }
         return Client(server).Failure(HttpMethod::Post, "$batch", Server::Serializer().Serialize(guesses));
     };
@@ -446,42 +459,35 @@ TEST(Safety, SlowConnectionsKeepNobodyOut) {
 // After a start, the check of a very large database takes minutes. Requests that change something wait until
 // then.
 TEST(Safety, WaitingChangesLeaveThreadsToOtherRequests) {
-    static constexpr int Held = 100, Refused = 5;
+    static constexpr int MaxWaiting = 100, Refused = 5;
     TestServer server;
     server.mayFail = true;
-    Client client(server);
-    const int userId = client.Register()->Id;
+    const Player player(server);
     CommodityCreditRequest star;
     star.CommodityKey = "Stars";
     star.Quantity = 1;
     server.Set("setting=inventory-adjust-may-credit:true&check=on");
-    std::vector<std::pair<Client::Sent, std::future<Reply>>> changes;
-    auto send = [](Client::Sent sent) {
-        return std::async(std::launch::async, [sent = std::move(sent)] { return sent.Send(); });
-    };
-    for (int i = 0; i < Held + Refused; ++i) {
-        const auto gift = client.Build(HttpMethod::Post, "inventory/adjust", Pack(star));
-        changes.emplace_back(gift, send(gift));
+    std::vector<Client::Sent> gifts;
+    std::vector<std::future<int>> statuses;
+    for (int i = 0; i < MaxWaiting + Refused; ++i) {
+        gifts.push_back(player.Build(HttpMethod::Post, "inventory/adjust", Pack(star)));
+        statuses.push_back(
+            std::async(std::launch::async, [gift = gifts.back()] { return gift.Send().status; }));
     }
 
-    auto isThere = [](auto& change) {
-        return change.second.wait_for(std::chrono::milliseconds(1)) == std::future_status::ready;
-    };
-    for (int tries = 0; tries < 100 && std::ranges::count_if(changes, isThere) < Refused; ++tries) continue;
-    EXPECT_EQ(std::ranges::count_if(changes, isThere), Refused);
+    EXPECT_EQ(AwaitAnswers(statuses, Refused), Refused);
     EXPECT_EQ(Http("GET", server.Url() + "/clientcheck").status, 200);
-    EXPECT_TRUE(client.Get<ProfileResponse>(Concat("profile/get/", userId)));
+    EXPECT_TRUE(player.Get<ProfileResponse>(Concat("profile/get/", player.userId)));
 
     server.Set("check=off");
-    std::map<int, int> statuses;
-    for (auto& [sent, answer] : changes) {
-        const int status = answer.get().status;
-        ++statuses[status];
-        if (status == 503) EXPECT_EQ(sent.Send().status, 200);  // clients send such a request again
+    std::map<int, int> counts;
+    for (size_t i = 0; i < gifts.size(); ++i) {
+        const int status = statuses[i].get();
+        ++counts[status];
+        if (status == 503) EXPECT_EQ(gifts[i].Send().status, 200);  // clients send such a request again
     }
-    EXPECT_EQ(client.Get<InventoryResponse>("inventory/me/inventory")->OwnedItems.At("Stars")->Count,
-        Held + Refused);
-    EXPECT_EQ(statuses, (std::map<int, int>{{200, Held}, {503, Refused}}));
+    EXPECT_EQ(player.OwnedCount("Stars"), MaxWaiting + Refused);
+    EXPECT_EQ(counts, (std::map<int, int>{{200, MaxWaiting}, {503, Refused}}));
 }
 
 TEST(Safety, ANewPasswordEndsAllOtherSessions) {
@@ -505,7 +511,7 @@ TEST(Safety, ANewPasswordEndsAllOtherSessions) {
     GooglePlayGamesRequest identity;
     identity.AuthCode = "a way back";
     ASSERT_FALSE(away.Failure(HttpMethod::Post, "me/googleplaygames", Pack(identity)));
-    const Listener spy(away, id);
+    const Listener listener(away, id);
 
     UserUpdateRequest change;
     change.Password = "eight tiles";
@@ -513,13 +519,13 @@ TEST(Safety, ANewPasswordEndsAllOtherSessions) {
 
     EXPECT_FALSE(home.Failure(HttpMethod::Get, "bots"));
     EXPECT_TRUE(Errors::Sessions::SessionTokenInvalid.Is(away.Failure(HttpMethod::Get, "bots")));
-    EXPECT_EQ(Http("GET", spy.address).status, 404);
+    EXPECT_EQ(Http("GET", listener.address).status, 404);
     away.token.clear();
-    UserLoginRequest back;
-    back.SsoType = SsoType::GooglePlayGame;
-    back.SsoToken = identity.AuthCode;
-    EXPECT_TRUE(
-        Errors::Sessions::SsoTokenHasNoAccount.Is(away.Failure(HttpMethod::Post, "me/sessions", Pack(back))));
+    UserLoginRequest byIdentity;
+    byIdentity.SsoType = SsoType::GooglePlayGame;
+    byIdentity.SsoToken = identity.AuthCode;
+    EXPECT_TRUE(Errors::Sessions::SsoTokenHasNoAccount.Is(
+        away.Failure(HttpMethod::Post, "me/sessions", Pack(byIdentity))));
     EXPECT_TRUE(Errors::Users::ExpiredAccountRecoveryLink.Is(home.Failure(HttpMethod::Get, link.Str())));
     EXPECT_TRUE(Errors::Autologin::NoDeviceMatch.Is(away.Failure(HttpMethod::Get, "me/sessions")));
 
@@ -545,33 +551,32 @@ TEST(Safety, AGuestsRecoveryLinkExpiresAtTheSecondPassword) {
 
 TEST(Safety, ARecoveryLinkIsUsedUpWhenItsAccountIsOpened) {
     TestServer server;
-    Client home(server);
-    Client away(server);
-    const int lost = home.Register()->Id;
-    const int other = away.Register()->Id;
+    const Player home(server);
+    const Player away(server);
     const Text link =
         Concat("account-recovery-info/", home.Get<AccountRecoveryInfo>("account-recovery-info")->Code);
     // The link stays valid if the player decides against the account, or if the answer is lost.
     ASSERT_TRUE(away.Get<UserLoginResponse>(link.Str()));
-    auto forgetful = away;
-    forgetful.token.clear();
-    EXPECT_EQ(forgetful.Get<UserLoginResponse>("me/sessions")->Id, other);
+    // Has the same device, but no session, so the server tells it which account the device belongs to.
+    Client newcomer = away;
+    newcomer.token.clear();
+    EXPECT_EQ(newcomer.Get<UserLoginResponse>("me/sessions")->Id, away.userId);
 
     // Once a client has opened the account, the device belongs to it, and the link has expired.
-    auto found = away;
-    found.token = away.Get<UserLoginResponse>(link.Str())->SecretKey.Str();
-    EXPECT_EQ(found.Post<OpenResponse>("device/open", OpenRequest())->User->Id, lost);
-    EXPECT_EQ(forgetful.Get<UserLoginResponse>("me/sessions")->Id, lost);
+    Client recovered = away;
+    recovered.token = away.Get<UserLoginResponse>(link.Str())->SecretKey.Str();
+    EXPECT_EQ(recovered.Post<OpenResponse>("device/open", OpenRequest())->User->Id, home.userId);
+    EXPECT_EQ(newcomer.Get<UserLoginResponse>("me/sessions")->Id, home.userId);
     EXPECT_TRUE(Errors::Users::ExpiredAccountRecoveryLink.Is(away.Failure(HttpMethod::Get, link.Str())));
 }
 
 TEST(Safety, WebPagesAndStrangersCannotChangeAnAccount) {
     TestServer server;
-    Client anna(server);
-    Client other(server);
-    const int id = anna.Register()->Id;
-    other.Register();
-    const std::string consent = Concat(server.Url(), "/v1/apps/k/user/", id, "/data_sharing_consent");
+    const Player anna(server);
+    const Player other(server);
+    const std::string consent =
+        Concat(server.Url(), "/v1/apps/k/user/", anna.userId, "/data_sharing_consent");
+    // Consents in Anna's name. Returns the status of the answer.
     auto post = [&](const std::vector<std::string>& headers) {
         return Http("POST", consent, "true", headers).status;
     };
@@ -592,16 +597,15 @@ TEST(Safety, WebPagesAndStrangersCannotChangeAnAccount) {
 
 TEST(Safety, AVerifiedPhoneNumberCannotBeTakenOver) {
     TestServer server;
-    Client anna(server);
-    Client other(server);
-    anna.Register();
-    other.Register();
+    static constexpr int WrongCode = 500000, ExpiredCode = 500002;
+    const Player anna(server);
+    const Player other(server);
     AuthenticateRequest number;
     number.CountryCode = "47";
     number.PhoneNumber = "91234567";
-    auto code = [&](int user) {
+    auto codeOf = [&](const Player& player) {
         return SqliteFile(server.Folder() / "server.db")
-            .Run("SELECT code FROM phones WHERE user = ?", {user})[0][0]
+            .Run("SELECT code FROM phones WHERE user = ?", {player.userId})[0][0]
             .ToText();
     };
 
@@ -609,24 +613,24 @@ TEST(Safety, AVerifiedPhoneNumberCannotBeTakenOver) {
     VerifyRequest proof;
     for (int tries = 0; tries < 5; ++tries) {
         proof.Code = "wrong";
-        EXPECT_EQ(anna.Failure(HttpMethod::Post, "phone/verify", Pack(proof))->ErrorCode, 500000) << tries;
+        EXPECT_EQ(anna.Failure(HttpMethod::Post, "phone/verify", Pack(proof))->ErrorCode, WrongCode) << tries;
     }
-    proof.Code = code(100'000'000);
+    proof.Code = codeOf(anna);
     // After so many wrong codes, the right one doesn't count any more. Anna needs a new one.
-    EXPECT_EQ(anna.Failure(HttpMethod::Post, "phone/verify", Pack(proof))->ErrorCode, 500002);
+    EXPECT_EQ(anna.Failure(HttpMethod::Post, "phone/verify", Pack(proof))->ErrorCode, ExpiredCode);
     ASSERT_FALSE(anna.Failure(HttpMethod::Post, "phone/authenticate", Pack(number)));
-    proof.Code = code(100'000'000);
+    proof.Code = codeOf(anna);
     ASSERT_FALSE(anna.Failure(HttpMethod::Post, "phone/verify", Pack(proof)));
     EXPECT_TRUE(other.Failure(HttpMethod::Post, "phone/authenticate", Pack(number)));
 
     // A player from the same country knows Anna's number without the country code.
     number.PhoneNumber = "98765432";
     ASSERT_FALSE(other.Failure(HttpMethod::Post, "phone/authenticate", Pack(number)));
-    proof.Code = code(100'000'001);
+    proof.Code = codeOf(other);
     ASSERT_FALSE(other.Failure(HttpMethod::Post, "phone/verify", Pack(proof)));
     SynchronizeRequest contacts;
     contacts.PhoneNumbers = {"912 34 567"};
     EXPECT_EQ(other.Post<SynchronizeResponse>("address-book/sync", contacts)
                   ->PhoneNumbersToUserIds.Get("912 34 567"),
-        100'000'000);
+        anna.userId);
 }

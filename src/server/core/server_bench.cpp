@@ -3,13 +3,10 @@
 
 #include "platform/foundation/api/records/game_lists.h"
 #include "platform/foundation/common_service_factory.h"
-#include "rules/board/api/records/board.h"
 #include "rules/play/api/records/game.h"
 #include "rules/play/api/records/game_requests.h"
-#include "rules/play/api/records/turn_actions.h"
-#include "rules/words/bots/bot_move_helper.h"
 #include "rules/words/word_dictionary_factory.h"
-#include "server/core/testing.h"
+#include "server/core/town_testing.h"
 
 using namespace Lexaro;
 using namespace Lexaro::Server::Testing;
@@ -25,22 +22,18 @@ BENCHMARK(Settings)->Unit(benchmark::kMillisecond)->UseRealTime();
 static void Turn(benchmark::State& state) {
     CommonServiceFactory::Register<IWordDictionaryFactory, WordDictionaryFactory>();
     TestServer server;
-    Client client(server);
-    int userId = client.Register()->Id;
+    // Computer players answer at once, within the player's request.
+    server.Set("setting=opponents-seconds-a-word:[]");
+    const Player player(server);
     LexaroGameCreateRequest request;
     request.SetOpponentUserId(15);
     Ref<GameDetailDto> game;
     for (auto _ : state) {
-        if (!game || game->IsGameOver()) game = client.Post<GameDetailDto>("hxgame", request);
-        auto play = Make<PlayTilesAction>();
-        play->Tiles = BotMoveHelper::SuggestCurrentPlayerMaxMove(*game);
-        ProcessEventsRequest turn;
-        turn.Actions = {play->Tiles.empty() ? Ref<ActionBase>(Make<PassTurnAction>()) : play};
-        turn.Actions[0]->UserId = userId;
-        auto sent = client.Build(HttpMethod::Post, "hxgame/" + game->GameId.Str(), Server::Pack(turn));
+        if (!game || game->IsGameOver()) game = player.Post<GameDetailDto>("hxgame", request);
+        const auto turn = BestTurn(player, *game);
 
         auto start = std::chrono::steady_clock::now();
-        auto reply = sent.Send();
+        auto reply = turn.Send();
         state.SetIterationTime(
             std::chrono::duration<double>(std::chrono::steady_clock::now() - start).count());
         game = Client::Read<GameDetailDto>(reply)->Data;

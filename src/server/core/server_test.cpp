@@ -23,10 +23,9 @@
 #include "rules/play/api/records/game_over_actions.h"
 #include "rules/play/api/records/game_requests.h"
 #include "rules/play/api/records/turn_actions.h"
-#include "rules/words/bots/bot_move_helper.h"
 #include "rules/words/word_dictionary_factory.h"
 #include "server/core/router.h"
-#include "server/core/testing.h"
+#include "server/core/town_testing.h"
 #include "server/social/residents.h"
 #include "social/api/records/invites.h"
 #include "social/api/records/players.h"
@@ -46,7 +45,7 @@ TEST(Server, APlayerRegistersAndIsKnownAfterARestart) {
     // Clients get the settings before they sign in.
     EXPECT_FALSE(client.Get<ConfigSettingsResponse>("config")->Settings.Empty());
 
-    auto user = client.Register();
+    const auto user = client.Register();
     const std::string profile = Concat("profile/get/", user->Id);
     EXPECT_TRUE(*user->FirstLoginForGame);
     EXPECT_EQ(client.Get<ProfileResponse>(profile)->Profile->PrimaryLanguage, GameLocale::French);
@@ -56,51 +55,51 @@ TEST(Server, APlayerRegistersAndIsKnownAfterARestart) {
     EXPECT_FALSE(client.Failure(HttpMethod::Put, "me/languages", Pack(languages)));
 
     server.Restart();
-    Client again(server);
-    again.device = client.device;
-    auto known = again.Get<UserLoginResponse>("me/sessions");
-    EXPECT_EQ(known->Id, user->Id);
-    EXPECT_EQ(known->Name, "Joueur 1");
-    EXPECT_EQ(known->SecretKey, user->SecretKey);
+    Client sameDevice(server);
+    sameDevice.device = client.device;
+    const auto recognised = sameDevice.Get<UserLoginResponse>("me/sessions");
+    EXPECT_EQ(recognised->Id, user->Id);
+    EXPECT_EQ(recognised->Name, "Joueur 1");
+    EXPECT_EQ(recognised->SecretKey, user->SecretKey);
     EXPECT_EQ(client.Get<ProfileResponse>(profile)->Profile->PlayedLanguages, languages.PlayedLanguages);
 
-    Client other(server);
-    EXPECT_NE(other.Register("Zora")->Id, user->Id);
+    // Another player can be found, and is suggested unless she hides.
+    const Player zora(server, "Zora");
+    EXPECT_NE(zora.userId, user->Id);
     PlayerSearchRequest search;
     search.Query = "ZO";
     EXPECT_EQ(client.Post<PlayerListResponse>("player/search", search)->Players.size(), 1u);
 
-    auto suggested = [&] {
+    auto countSuggestions = [&] {
         return client.Post<SuggestedUsersResponse>("me/suggested_players", SuggestedPlayersRequest())
             ->SuggestedUsers.size();
     };
     PrivacyRequest privacy;
-    other.Failure(HttpMethod::Put, "me/privacy", Pack(privacy));
-    const size_t withZora = suggested();
+    zora.Send(HttpMethod::Put, "me/privacy", Pack(privacy));
+    const size_t withZora = countSuggestions();
     privacy.HideFromSocial = true;
-    other.Failure(HttpMethod::Put, "me/privacy", Pack(privacy));
-    EXPECT_EQ(suggested(), withZora - 1);
+    zora.Send(HttpMethod::Put, "me/privacy", Pack(privacy));
+    EXPECT_EQ(countSuggestions(), withZora - 1);
 }
 
 TEST(Server, RefusesOverdraftsAndUnauthorisedCredits) {
     TestServer server;
-    Client client(server);
-    client.Register();
+    const Player player(server);  // has 1,000 coins at first
     CommodityCreditRequest request;
     request.CommodityKey = "Coins";
     request.Quantity = -300;
-    EXPECT_EQ(client.Post<InventoryTransactionResponse>("inventory/adjust", request)
+    EXPECT_EQ(player.Post<InventoryTransactionResponse>("inventory/adjust", request)
                   ->Inventory->OwnedItems.At("Coins")
                   ->Count,
         700);
 
-    for (int refused : {-701, 1}) {
-        request.Quantity = refused;
-        EXPECT_TRUE(client.Failure(HttpMethod::Post, "inventory/adjust", Pack(request))) << refused;
+    for (int refusedQuantity : {-701, 1}) {
+        request.Quantity = refusedQuantity;
+        EXPECT_TRUE(player.Failure(HttpMethod::Post, "inventory/adjust", Pack(request))) << refusedQuantity;
     }
 
     EXPECT_EQ(
-        client.Get<LexaroInventoryResponse>("inventory/me/inventory/lexaro")->OwnedItems.At("Coins")->Count,
+        player.Get<LexaroInventoryResponse>("inventory/me/inventory/lexaro")->OwnedItems.At("Coins")->Count,
         700);
 }
 
@@ -111,9 +110,9 @@ TEST(Server, RefusesUnsignedRequests) {
     EXPECT_TRUE(Errors::General::EntityNotFound.Is(client.Failure(HttpMethod::Get, "nothing/here")));
 
     client.Register();
-    auto sent = client.Build(HttpMethod::Get, "bots");
-    sent.url += "&more=1";  // not covered by the signature
-    EXPECT_TRUE(Errors::General::RequestMustBeSigned.Is(Unpack<Response>(sent.Send().body)->Error));
+    auto request = client.Build(HttpMethod::Get, "bots");
+    request.url += "&more=1";  // not covered by the signature
+    EXPECT_TRUE(Errors::General::RequestMustBeSigned.Is(Unpack<Response>(request.Send().body)->Error));
 
     client.token = "somebody else's";
     EXPECT_TRUE(Errors::Sessions::SessionTokenInvalid.Is(client.Failure(HttpMethod::Get, "bots")));
@@ -140,18 +139,19 @@ TEST(Server, AScrambledRequestGetsAScrambledAnswer) {
 
 TEST(Server, ARequestSentAgainGetsItsAnswerAndChangesNothing) {
     TestServer server;
-    int users = 0;
-    for (std::string fault : {"503", "twice", "cut", "garbage", "die"}) {
+    const struct {
+        std::string fault;
+        int status;  // 0 if there is no whole answer
+    } cases[] = {{"503", 503}, {"twice", 200}, {"cut", 0}, {"garbage", 200}, {"die", 0}};
+    int accounts = 0;
+    for (auto& [fault, status] : cases) {
         server.Set("route=users&faults=" + fault);
-        auto sent = Client(server).Build(HttpMethod::Post, "users");
-        int status = 200;
-        if (fault == "503") status = 503;
-        if (fault == "cut" || fault == "die") status = 0;  // no whole answer
-        EXPECT_EQ(sent.Send().status, status);
+        const auto request = Client(server).Build(HttpMethod::Post, "users");
+        EXPECT_EQ(request.Send().status, status);
 
         if (fault == "die") server.Restart();
-        ++users;
-        EXPECT_EQ(Client::Read<UserLoginResponse>(sent.Send())->Data->Name, Concat("Joueur ", users))
+        ++accounts;
+        EXPECT_EQ(Client::Read<UserLoginResponse>(request.Send())->Data->Name, Concat("Joueur ", accounts))
             << fault;
     }
 }
@@ -160,39 +160,37 @@ TEST(Server, ARequestSentAgainGetsItsAnswerAndChangesNothing) {
 // later. It has the answers to all earlier ones.
 TEST(Server, KeepsTheLastAnswersOfEachSession) {
     TestServer server;
-    Client client(server);
-    client.Register();
-    std::vector<Client::Sent> sent;
-    for (int coins = 0; coins < 8; ++coins) {
-        CommodityCreditRequest spent;
-        spent.CommodityKey = "Coins";
-        spent.Quantity = -1;
-        sent.push_back(client.Build(HttpMethod::Post, "inventory/adjust", Pack(spent)));
-        sent.back().Send();
+    const Player player(server);  // has 1,000 coins at first
+    CommodityCreditRequest oneCoin;
+    oneCoin.CommodityKey = "Coins";
+    oneCoin.Quantity = -1;
+    Client::Sent last;
+    for (int spent = 0; spent < 8; ++spent) {
+        last = player.Build(HttpMethod::Post, "inventory/adjust", Pack(oneCoin));
+        last.Send();
     }
     SqliteFile database(server.Folder() / "server.db");
-    auto kept = [&] {
-        return database.Run("SELECT count(*) FROM answers WHERE session = ?", {Text(client.token)})[0][0]
+    auto countAnswers = [&] {
+        return database.Run("SELECT count(*) FROM answers WHERE session = ?", {Text(player.token)})[0][0]
             .To<int>();
     };
-    ASSERT_EQ(kept(), 8);
+    ASSERT_EQ(countAnswers(), 8);
 
     database.Run("UPDATE answers SET time = time - 7200");
     server.Restart();
     // The server deletes old answers while it answers other requests.
-    for (int looks = 0; looks < 1000 && kept() == 8; ++looks) client.Get<ConfigSettingsResponse>("config");
-    EXPECT_EQ(kept(), 5);
+    for (int tries = 0; tries < 1000 && countAnswers() == 8; ++tries) {
+        player.Get<ConfigSettingsResponse>("config");
+    }
+    EXPECT_EQ(countAnswers(), 5);
 
-    sent.back().Send();
-    EXPECT_EQ(
-        client.Get<LexaroInventoryResponse>("inventory/me/inventory/lexaro")->OwnedItems.At("Coins")->Count,
-        992);
+    last.Send();
+    EXPECT_EQ(player.OwnedCount("Coins"), 1000 - 8) << "The last request isn't carried out again";
 }
 
 TEST(Server, EachRequestOfABatchGetsItsOwnAnswer) {
     TestServer server;
-    Client client(server);
-    client.Register();
+    const Player player(server);
     std::vector<Ref<BatchedRequest>> requests;
     for (auto [method, route] : {std::pair(HttpMethod::Post, "users/setDevice"),
              {HttpMethod::Get, "nothing/here"}, {HttpMethod::Get, "config"}}) {
@@ -201,27 +199,27 @@ TEST(Server, EachRequestOfABatchGetsItsOwnAnswer) {
         requests.back()->MethodName = route;
     }
 
-    auto reply = client.Build(HttpMethod::Post, "$batch", Server::Serializer().Serialize(requests)).Send();
+    auto reply = player.Build(HttpMethod::Post, "$batch", Server::Serializer().Serialize(requests)).Send();
     auto answers = Unpack<BatchedResponse>(reply.body)->Data;
     ASSERT_EQ(answers.size(), 3u);
-    EXPECT_EQ(answers[0], (Bytes{0x10, 1}));
+    EXPECT_EQ(answers[0], Pack(Response()));
     EXPECT_FALSE(Unpack<Response>(answers[1])->IsSuccess);
     EXPECT_TRUE(Unpack<ResponseOf<ConfigSettingsResponse>>(answers[2])->Data);
 }
 
 TEST(Server, TwoPlayersAreToldAboutEachOthersTurns) {
     TestServer server;
-    Client ann(server);
-    Client ben(server);
-    Client eve(server);
-    const int annId = ann.Register("Anna")->Id;
-    const int benId = ben.Register("Benno")->Id;
-    eve.Register("Evelyn");
-    const Listener listener(ben, benId);
-    const Listener own(ann, annId);
+    const Player ann(server, "Anna");
+    const Player ben(server, "Benno");
+    const Player eve(server, "Evelyn");
+    const Listener bennosListener(ben, ben.userId);
+    const Listener annasListener(ann, ann.userId);
+
+    // Nobody can listen to the events of others.
     EXPECT_EQ(Http("POST", server.Url() + "/push?key=wrong").status, 403);
     EXPECT_EQ(
-        Http("POST", listener.address + "/private-3", ToJson(Value::Map{{"auth", "guessed"}})).status, 403);
+        Http("POST", bennosListener.address + "/private-3", ToJson(Value::Map{{"auth", "guessed"}})).status,
+        403);
     PusherAuthRequest channel;
     channel.SocketId = "any";
     channel.ChannelName = "private-3";
@@ -230,19 +228,19 @@ TEST(Server, TwoPlayersAreToldAboutEachOthersTurns) {
 
     LexaroGameCreateRequest request;
     request.SetOpponentName("Benno");
-    auto game = ann.Post<GameDetailDto>("hxgame", request);
+    const auto game = ann.Post<GameDetailDto>("hxgame", request);
     ASSERT_TRUE(game);
-    EXPECT_EQ(listener.Hear().size(), 1u);
+    EXPECT_EQ(bennosListener.Hear().size(), 1u);
     const std::string route = "hxgame/" + game->GameId.Str();
-    auto post = [&](const Client& client, const Ref<ActionBase>& action, int userId) {
+    auto postAndGetError = [&](const Client& client, const Ref<ActionBase>& action, int userId) {
         action->UserId = userId;
         ProcessEventsRequest turn;
         turn.Actions = {action};
         return client.Failure(HttpMethod::Post, route, Pack(turn));
     };
 
-    EXPECT_TRUE(Errors::Turns::NotYourTurn.Is(post(ben, Make<PassTurnAction>(), benId)));
-    EXPECT_TRUE(Errors::Turns::NotYourTurn.Is(post(ben, Make<PassTurnAction>(), annId)));
+    EXPECT_TRUE(Errors::Turns::NotYourTurn.Is(postAndGetError(ben, Make<PassTurnAction>(), ben.userId)));
+    EXPECT_TRUE(Errors::Turns::NotYourTurn.Is(postAndGetError(ben, Make<PassTurnAction>(), ann.userId)));
     EXPECT_TRUE(Errors::Games::DoesntHaveGame.Is(eve.Failure(HttpMethod::Get, route)));
     // Anna doesn't have these tiles.
     auto foreign = Make<PlayTilesAction>();
@@ -251,44 +249,46 @@ TEST(Server, TwoPlayersAreToldAboutEachOthersTurns) {
         foreign->Tiles.back()->Flags = 26;
         foreign->Tiles.back()->BoardIndex = square;
     }
-    EXPECT_TRUE(LexaroErrors::LexaroGame::UnavailableTilesUsed.Is(post(ann, foreign, annId)));
-    EXPECT_FALSE(post(ann, Make<PassTurnAction>(), annId));
+    EXPECT_TRUE(LexaroErrors::LexaroGame::UnavailableTilesUsed.Is(postAndGetError(ann, foreign, ann.userId)));
+    EXPECT_FALSE(postAndGetError(ann, Make<PassTurnAction>(), ann.userId));
 
-    auto heard = listener.Hear();
-    ASSERT_EQ(heard.size(), 1u);
-    Value event = ParseJson(heard[0]["data"].As<Text>());
+    // Benno is told about Anna's turn.
+    auto events = bennosListener.Hear();
+    ASSERT_EQ(events.size(), 1u);
+    Value event = ParseJson(events[0]["data"].As<Text>());
     EXPECT_EQ(event["Type"], Value("GameUpdateDomainEvent"));
     auto update = Unpack<GameUpdateDomainEvent>(*FromBase64(event["Base64Data"].As<Text>()));
     EXPECT_EQ(update->GameId, game->GameId);
     EXPECT_TRUE(update->NextTurn);
 
-    PeerDataRequest word;
-    word.TargetPlayers = {benId};
+    // Evelyn and Anna send messages to Benno's client. Evelyn isn't in the match, so only Anna's arrives.
+    PeerDataRequest message;
+    message.TargetPlayers = {ben.userId};
     for (auto* sender : {&eve, &ann}) {
-        EXPECT_FALSE(sender->Failure(HttpMethod::Post, "player/peer-data-update", Pack(word)));
+        EXPECT_FALSE(sender->Failure(HttpMethod::Post, "player/peer-data-update", Pack(message)));
     }
-    heard = listener.Hear();
-    ASSERT_EQ(heard.size(), 1u);  // only Anna's message, because Evelyn isn't in the match
-    EXPECT_EQ(Unpack<PeerDataUpdaterEvent>(
-                  *FromBase64(ParseJson(heard[0]["data"].As<Text>())["Base64Data"].As<Text>()))
-                  ->InformedBy,
-        annId);
+    events = bennosListener.Hear();
+    ASSERT_EQ(events.size(), 1u);
+    event = ParseJson(events[0]["data"].As<Text>());
+    EXPECT_EQ(
+        Unpack<PeerDataUpdaterEvent>(*FromBase64(event["Base64Data"].As<Text>()))->InformedBy, ann.userId);
 
     // The user of a ResignAction is the winner.
-    EXPECT_TRUE(Errors::Turns::NotYourTurn.Is(post(ben, Make<ResignAction>(), benId)));
-    EXPECT_FALSE(post(ben, Make<ResignAction>(), annId));
-    for (auto& news : own.Hear()) {
-        EXPECT_EQ(news["channel"], Value(Text(Concat("private-", annId))))
+    EXPECT_TRUE(Errors::Turns::NotYourTurn.Is(postAndGetError(ben, Make<ResignAction>(), ben.userId)));
+    EXPECT_FALSE(postAndGetError(ben, Make<ResignAction>(), ann.userId));
+    for (auto& news : annasListener.Hear()) {
+        EXPECT_EQ(news["channel"], Value(Text(Concat("private-", ann.userId))))
             << "Anna only hears what is sent to her own channel";
     }
 
+    // The client's list of games is updated, and the match leaves it when Anna has seen the result.
     LexaroGameListRequest known;
     known.ExistingGames.Set(game->GameId, game->Version);
     known.ExistingGames.Set("long gone", 1);
-    auto list = ann.Post<HarbixGamesListResponse>("hxgame/list", known);
-    ASSERT_EQ(list->Games.size(), 1u);
-    EXPECT_EQ(list->Games[0]->WinningPlayerId, annId);
-    EXPECT_EQ(list->RemovedGameIds, std::vector<Text>{"long gone"});
+    const auto news = ann.Post<HarbixGamesListResponse>("hxgame/list", known);
+    ASSERT_EQ(news->Games.size(), 1u);
+    EXPECT_EQ(news->Games[0]->WinningPlayerId, ann.userId);
+    EXPECT_EQ(news->RemovedGameIds, std::vector<Text>{"long gone"});
     EXPECT_FALSE(ann.Get<GameDetailDto>(route + "/showgameresults"));
     EXPECT_TRUE(ann.Post<HarbixGamesListResponse>("hxgame/list", LexaroGameListRequest())->Games.empty());
 }
@@ -298,63 +298,59 @@ TEST(Server, TwoPlayersAreToldAboutEachOthersTurns) {
 TEST(Server, AGameCanBeFinishedDespiteFailedRequests) {
     CommonServiceFactory::Register<IWordDictionaryFactory, WordDictionaryFactory>();
     TestServer server;
-    const std::string steady = Concat("seed=", 1 + testing::UnitTest::GetInstance()->random_seed() * 1000,
+    const std::string settings = Concat("seed=", 1 + testing::UnitTest::GetInstance()->random_seed() * 1000,
         "&clock=2024-01-31T12:00:00Z&setting=opponents-seconds-a-word:[0,0]");
-    server.Set(steady);
-    Client client(server);
-    int userId = client.Register()->Id;
+    server.Set(settings);
+    const Player player(server);
     LexaroGameCreateRequest request;
     request.Locale = GameLocale::English_US;
-    auto game = client.Post<GameDetailDto>("hxgame", request);
+    auto game = player.Post<GameDetailDto>("hxgame", request);
     ASSERT_TRUE(game);
 
-    std::vector<Text> taken;
+    std::vector<Text> turnIds;
     std::deque<std::string> faults{"cut", "503", "twice", "die"};
     while (!game->IsGameOver()) {
-        ASSERT_LT(taken.size(), 50u);
-        ASSERT_EQ(game->CurrentPlayerId, userId);
-        auto play = Make<PlayTilesAction>();
-        play->Tiles = BotMoveHelper::SuggestCurrentPlayerMaxMove(*game);
-        Ref<ActionBase> action = play->Tiles.empty() ? Ref<ActionBase>(Make<PassTurnAction>()) : play;
-        action->UserId = userId;
-        action->Id = taken.emplace_back(Guid::New().ToString());
-        ProcessEventsRequest turn;
-        turn.Actions = {action};
-        auto sent = client.Build(HttpMethod::Post, "hxgame/" + game->GameId.Str(), Pack(turn));
+        ASSERT_LT(turnIds.size(), 50u);
+        ASSERT_EQ(game->CurrentPlayerId, player.userId);
+        const auto turn = BestTurn(*game);
+        turnIds.push_back(turn.Actions[0]->Id);
+        const auto sent = player.Build(HttpMethod::Post, "hxgame/" + game->GameId.Str(), Pack(turn));
 
         if (!faults.empty()) {
             server.Set("route=hxgame&faults=" + faults.front());
             sent.Send();
             if (faults.front() == "die") {
                 server.Restart();
-                server.Set(steady);
+                server.Set(settings);
             }
             faults.pop_front();
         }
         ASSERT_TRUE(Client::Read<GameDetailDto>(sent.Send())->Data);
-        game = client.Get<GameDetailDto>("hxgame/" + game->GameId.Str());  // now with the opponent's turn
+        game = player.Get<GameDetailDto>("hxgame/" + game->GameId.Str());  // now with the opponent's turn
         ASSERT_TRUE(game);
     }
 
+    // Each turn counts once.
     auto& actions = GetParcel<GameRulesDataParcel>(game->Data)->Actions;
-    for (auto& id : taken) {
+    for (auto& id : turnIds) {
         EXPECT_EQ(std::ranges::count(actions, id, [](auto& action) { return action->Id; }), 1);
     }
-    auto stats = client.Get<ProfileResponse>(Concat("profile/get/", userId))->Profile->Stats;
-    EXPECT_EQ(stats->UserStats.Get("HighScore.LEXARO.NON_TOURNAMENT_STYLE"), game->Player(userId)->Score);
-    EXPECT_EQ(stats->UserStats.Get("TurnBased.TurnsTaken"), int(taken.size()));
+    auto stats = player.Get<ProfileResponse>(Concat("profile/get/", player.userId))->Profile->Stats;
+    EXPECT_EQ(
+        stats->UserStats.Get("HighScore.LEXARO.NON_TOURNAMENT_STYLE"), game->Player(player.userId)->Score);
+    EXPECT_EQ(stats->UserStats.Get("TurnBased.TurnsTaken"), int(turnIds.size()));
     EXPECT_GT(stats->UserStats.Get("LastDatePlayedDay.TurnBased.TurnsTaken.CLASSIC"), 0);
 
-    int scored = 0;
+    // The player gets a star for each point, and a prize box for a victory.
+    int points = 0;
     for (auto& action : actions) {
-        scored += action->UserId == userId && action.Is<PlayTilesAction>() ? action->Score() : 0;
+        const bool isOwnWord = action->UserId == player.userId && action.Is<PlayTilesAction>();
+        if (isOwnWord) points += action->Score();
     }
-    EXPECT_GT(scored, 0);
-    EXPECT_EQ(
-        client.Get<LexaroInventoryResponse>("inventory/me/inventory/lexaro")->OwnedItems.At("Stars")->Count,
-        scored);
-    EXPECT_EQ(client.Get<PrizeBoxesResponse>("prizebox/unclaimed")->PrizeBoxes.size(),
-        game->WinningPlayerId == userId ? 1u : 0u);
+    EXPECT_GT(points, 0);
+    EXPECT_EQ(player.OwnedCount("Stars"), points);
+    EXPECT_EQ(player.Get<PrizeBoxesResponse>("prizebox/unclaimed")->PrizeBoxes.size(),
+        game->WinningPlayerId == player.userId ? 1u : 0u);
 }
 
 TEST(Server, IsSharedAndEndsWithItsLastClient) {
@@ -385,83 +381,77 @@ TEST(Server, EndsAtOnceIfNoClientIsRunning) {
 TEST(Server, AnErrandThatKeepsCrashingTheServerIsGivenUp) {
     TestServer server;
     server.mayFail = true;
-    // `tries`: how often the server has ended while it ran the errand.
-    for (auto [tries, isGivenUp] : {std::pair(1, false), {2, true}}) {
-        server.Restart([&, tries = tries] {
+    for (auto [crashes, isGivenUp] : {std::pair(1, false), {2, true}}) {
+        server.Restart([&, crashes = crashes] {
             SqliteFile(server.Folder() / "server.db")
                 .Run(
                     "INSERT INTO errands (due, user, method, route, body, tried) VALUES (0, 1, 1, 'nowhere', x'', ?)",
-                    {tries});
+                    {crashes});
         });
         Client(server).Register();
-        EXPECT_EQ(!ErrorsIn(server.Folder()).empty(), isGivenUp) << tries;
+        EXPECT_EQ(!ErrorsIn(server.Folder()).empty(), isGivenUp) << crashes;
     }
 }
 
-TEST(Server, AnErrandIsRetriedWhileTheDiskIsFull) {
+// Runs the errands in the database that are due. `runMove` handles those for the route "move".
+static void RunMoves(Server::Database& database, Ref<Response> (*runMove)(Server::Call&)) {
     static constexpr Endpoint<> Move{HttpMethod::Post, "move"};
     CommonServiceFactory::Register<IClock>(Make<Clock>());
-    Server::Database database(":memory:");
-    database.Run("INSERT INTO errands (due, user, method, route, body) VALUES (0, 1, ?, 'move', x'')",
-        {int(HttpMethod::Post)});
     Server::Rooms rooms{};
     rooms.noteErrand = Server::NoteErrand;
     rooms.takeErrand = Server::TakeErrand;
-    rooms.routes = {{Move, [](Server::Call&) -> Ref<Response> { throw DiskFullError("a whole game"); }}};
+    rooms.routes = {{Move, runMove}};
+    Server::Router(database, rooms).RunErrands();
+}
+
+// Adds an errand that is due. `body` is an SQL literal.
+static void AddMove(Server::Database& database, std::string_view body) {
+    const std::string statement =
+        Concat("INSERT INTO errands (due, user, method, route, body) VALUES (0, 1, ?, 'move', ", body, ")");
+    database.Run(statement.c_str(), {int(HttpMethod::Post)});
+}
+
+TEST(Server, AnErrandIsRetriedWhileTheDiskIsFull) {
+    Server::Database database(":memory:");
+    AddMove(database, "x''");
+    auto fail = [](Server::Call&) -> Ref<Response> { throw DiskFullError("a whole game"); };
 
     for (int start = 1; start <= 4; ++start) {
-        EXPECT_THROW(Server::Router(database, rooms).RunErrands(), DiskFullError) << start;
+        EXPECT_THROW(RunMoves(database, fail), DiskFullError) << start;
     }
 }
 
 TEST(Server, ADamagedErrandDoesNotBlockOthers) {
-    static constexpr Endpoint<> Move{HttpMethod::Post, "move"};
     static int moves;
-    CommonServiceFactory::Register<IClock>(Make<Clock>());
     Server::Database database(":memory:");
-    for (auto* body : {"'a text'", "x''"}) {
-        database.Run(Concat("INSERT INTO errands (due, user, method, route, body) VALUES (0, 1, ?, 'move', ",
-                         body, ")")
-                         .c_str(),
-            {int(HttpMethod::Post)});
-    }
+    for (auto* body : {"'a text'", "x''"}) AddMove(database, body);
 
-    Server::Rooms rooms{};
-    rooms.noteErrand = Server::NoteErrand;
-    rooms.takeErrand = Server::TakeErrand;
-    auto move = [](Server::Call&) {
+    RunMoves(database, [](Server::Call&) {
         ++moves;
         return Response::Success();
-    };
-    rooms.routes = {{Move, move}};
-
-    Server::Router(database, rooms).RunErrands();
+    });
     EXPECT_EQ(moves, 2);
 }
 
 TEST(Server, DeveloperCommandsWorkOnlyIfEnabled) {
     TestServer server;
-    Client client(server);
-    client.Register();
-    auto run = [&](const char* key, std::vector<Text> words) {
+    const Player player(server);
+    auto run = [&](const char* key, std::vector<Text> arguments) {
         CommandEvent command;
         command.Key = key;
-        command.Arguments = std::move(words);
+        command.Arguments = std::move(arguments);
         return Client::Read<CommandResponse>(
-            client.Build(HttpMethod::Post, "debug-menu/commands", Pack(command)).Send());
-    };
-    auto stars = [&] {
-        return client.Get<LexaroInventoryResponse>("inventory/me/inventory/lexaro")->OwnedItems.Get("Stars");
+            player.Build(HttpMethod::Post, "debug-menu/commands", Pack(command)).Send());
     };
 
     EXPECT_TRUE(Errors::General::Unauthorized.Is(run("give", {"stars", "500"})->Error));
-    EXPECT_TRUE(client.Get<CommandInfoList>("debug-menu/commands")->Commands.empty());
+    EXPECT_TRUE(player.Get<CommandInfoList>("debug-menu/commands")->Commands.empty());
 
     server.Set("setting=developer-commands-enabled:true");
-    EXPECT_FALSE(client.Get<CommandInfoList>("debug-menu/commands")->Commands.empty());
-    const int before = stars() ? stars()->Count : 0;
+    EXPECT_FALSE(player.Get<CommandInfoList>("debug-menu/commands")->Commands.empty());
+    const int stars = player.OwnedCount("Stars");
     EXPECT_TRUE(run("give", {"stars", "500"})->IsSuccess);
-    EXPECT_EQ(stars()->Count, before + 500);
+    EXPECT_EQ(player.OwnedCount("Stars"), stars + 500);
     EXPECT_TRUE(Errors::General::ParameterValidationFailed.Is(run("give", {"nothing"})->Error));
     EXPECT_TRUE(run("puzzle-start", {"3", "German"})->IsSuccess);
     for (auto* command : {"nukeallgames", "social-leaderboards-rollover", "social-leaderboards-empty"}) {
@@ -474,10 +464,10 @@ TEST(Server, DeveloperCommandsWorkOnlyIfEnabled) {
         others.emplace_back(Make<LexaroGameCreateOpponent>())->OpponentUserId = userId;
     }
     group.SetOpponents(others);
-    const Text game = client.Post<GameDetailDto>("hxgame", group)->GameId;
-    EXPECT_TRUE(run("multiplayer-eject-player", {game, "11"})->IsSuccess);
-    EXPECT_TRUE(run("multiplayer-end-game-win", {game})->IsSuccess);
-    EXPECT_TRUE(client.Get<GameDetailDto>("hxgame/" + game.Str())->IsGameOver());
+    const Text gameId = player.Post<GameDetailDto>("hxgame", group)->GameId;
+    EXPECT_TRUE(run("multiplayer-eject-player", {gameId, "11"})->IsSuccess);
+    EXPECT_TRUE(run("multiplayer-end-game-win", {gameId})->IsSuccess);
+    EXPECT_TRUE(player.Get<GameDetailDto>("hxgame/" + gameId.Str())->IsGameOver());
 }
 
 TEST(Server, AnAccountIsFoundByEmailAndPassword) {

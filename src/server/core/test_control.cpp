@@ -17,7 +17,7 @@ void TestMachine::Stop() {
     _isSet = true;
 }
 
-void TestControl::Begin(const std::filesystem::path& data) {
+void TestControl::SetFirstSeed(const std::filesystem::path& data) {
     // The file "starts" has one byte for each start of the server.
     const size_t starts = ReadFile(data / "starts").value_or(Bytes()).size() + 1;
     WriteFile(data / "starts", std::string(starts, '|'));
@@ -25,7 +25,7 @@ void TestControl::Begin(const std::filesystem::path& data) {
 }
 
 void TestControl::SetTime(const Parameters& parameters) {
-    const auto paused = pause();
+    const auto pause = pauseRouter();  // so that no request sees a time that is only half set
     machine->Stop();
     for (auto& [name, value] : parameters) {
         const DateTime now = Clock::Instance()->ServerTime();
@@ -46,17 +46,17 @@ void TestControl::SetTime(const Parameters& parameters) {
     }
 }
 
-void TestControl::Set(const Parameters& parameters) {
+void TestControl::Apply(const Parameters& parameters) {
     static constexpr const char* times[] = {"clock", "date", "told"};
     if (std::ranges::any_of(times, [&](auto* name) { return parameters.contains(name); })) {
         SetTime(parameters);
     }
-    if (parameters.contains("tidy")) tidy();
+    if (parameters.contains("tidy")) runMaintenance();
     std::lock_guard hold(_lock);
     for (auto& [name, value] : parameters) {
         if (name == "seed") {
             _seed = ParseNumber<int>(value).value();
-            _answered.clear();
+            _answerCounts.clear();
         }
         if (name == "disk") {
             if (value == "full") {
@@ -67,11 +67,12 @@ void TestControl::Set(const Parameters& parameters) {
         }
         if (name == "check") setReadOnly(value == "on");
         if (name == "hold") {
-            _holding = value == "on";
+            _areRequestsHeld = value == "on";
             _released.notify_all();
         }
-        if (name == "route") _route = value;
-        if (size_t colon = value.find(':'); name == "setting") {
+        if (name == "route") _faultyRoute = value;
+        if (name == "setting") {
+            const size_t colon = value.find(':');
             Service<ServerSettings>()->Override(value.substr(0, colon), value.substr(colon + 1));
         }
         if (name == "faults") {
@@ -81,19 +82,20 @@ void TestControl::Set(const Parameters& parameters) {
     }
 }
 
-void TestControl::Seed(const Route& route) {
+void TestControl::SeedRandomNumbers(const Route& route) {
     std::lock_guard hold(_lock);
     const std::string name = Concat(EnumName(route.endpoint.Method), ' ', route.endpoint.Path);
-    const unsigned own = name == "Post hxgame" ? 0 : unsigned(std::hash<std::string>()(name));
-    const int answered = _answered[&route]++;
-    ThreadSafeRandom::Random() = GeneralRandom(int(own + unsigned(_seed) + unsigned(answered)));
+    const bool createsGame = name == "Post hxgame";
+    const unsigned routeSeed = createsGame ? 0 : unsigned(std::hash<std::string>()(name));
+    const int answerCount = _answerCounts[&route]++;
+    ThreadSafeRandom::Random() = GeneralRandom(int(routeSeed + unsigned(_seed) + unsigned(answerCount)));
 }
 
-Fault TestControl::Next(std::string_view path) {
+Fault TestControl::NextFault(std::string_view path) {
     std::unique_lock hold(_lock);
-    _released.wait(hold, [this] { return !_holding; });
-    // With the added $, a _route that ends with one fits only the whole path.
-    if (_faults.empty() || !Concat(path, "$").starts_with(_route)) return {};
+    _released.wait(hold, [this] { return !_areRequestsHeld; });
+    // With the added $, a _faultyRoute that ends with one fits only the whole path.
+    if (_faults.empty() || !Concat(path, "$").starts_with(_faultyRoute)) return {};
     std::string fault = _faults.front();
     _faults.pop_front();
     return {ParseNumber<int>(fault).value_or(0), fault};

@@ -72,28 +72,30 @@ class TestControl {
 public:
     using Parameters = std::multimap<std::string, std::string>;
     const Ref<TestMachine> machine = Make<TestMachine>();
-    // Holds all requests, so that none sees a time that is only half set.
-    std::function<std::unique_lock<std::mutex>()> pause;
-    std::function<void()> tidy;
-    std::function<void(bool is)> setReadOnly;
-    void Begin(const std::filesystem::path& data);
-    void Set(const Parameters& parameters);
+
+    // These three are set in main.cpp.
+    std::function<std::unique_lock<std::mutex>()> pauseRouter;
+    std::function<void()> runMaintenance;
+    std::function<void(bool isReadOnly)> setReadOnly;
+
+    void SetFirstSeed(const std::filesystem::path& data);  // called at the start of the server
+    void Apply(const Parameters& parameters);
     // The fault for a request that has just arrived. This waits while requests are held.
-    Fault Next(std::string_view path);
+    Fault NextFault(std::string_view path);
     // Seeds the random numbers of this thread, which is about to answer the route.
-    void Seed(const Route& route);
+    void SeedRandomNumbers(const Route& route);
 
 private:
     void SetTime(const Parameters& parameters);
 
     std::mutex _lock;
     std::condition_variable _released;
-    bool _holding = false;
+    bool _areRequestsHeld = false;
     std::optional<Kindrel::Testing::FullDisk> _fullDisk;
     int _seed = 0;
-    std::map<const Route*, int> _answered;  // how often since the seed was set
+    std::map<const Route*, int> _answerCounts;  // since the seed was set
     std::deque<std::string> _faults;
-    std::string _route;
+    std::string _faultyRoute;
 };
 
 }

@@ -108,8 +108,9 @@ struct Client {
     explicit Client(const TestServer& server) : Client(server.Url()) {}
     const std::string url;
     std::string device = Guid::New().ToString();
-    std::string token;
+    std::string token;  // of the session. Empty until the player registers or signs in
 
+    // A request that can be sent several times. The server carries it out only once.
     struct Sent {
         std::string method, url, body;
         std::vector<std::string> headers;
@@ -124,10 +125,10 @@ struct Client {
             Signing::DeriveSigningKey(token.empty() ? Signing::GetDefaultSessionToken() : token);
         std::string signature =
             Signing::ComputeSignature(key, Signing::BuildMessageString(verb, route, query, false, body));
-        Sent sent{verb, Concat(url, "/", route, "?", query), std::string(AsChars(body)),
+        Sent request{verb, Concat(url, "/", route, "?", query), std::string(AsChars(body)),
             {"X-Kindrel-Signature: " + signature}};
-        if (!token.empty()) sent.headers.push_back("X-Kindrel-SessionToken: " + token);
-        return sent;
+        if (!token.empty()) request.headers.push_back("X-Kindrel-SessionToken: " + token);
+        return request;
     }
 
     template <class T>
@@ -143,23 +144,34 @@ struct Client {
         return Read<T>(Build(HttpMethod::Post, route, Pack(body)).Send())->Data;
     }
 
-    // Gives the player this level, with all levels before it and enough stars.
-    void ReachLevel(int level) const {
-        if (Http("POST", url + "/test?setting=inventory-adjust-may-credit:true").status != 200) {
-            throw InvalidOperation("The server does not give anything");
-        }
-        CommodityCreditRequest stars;
-        stars.CommodityKey = "Stars";
-        stars.Quantity = std::max(100'000, 10'000 * level);
-        Failure(HttpMethod::Post, "inventory/adjust", Pack(stars));
-        AchievementCompleteRequest levels;
-        for (int next = 2; next <= level; ++next) levels.Ids.push_back(next);
-        Failure(HttpMethod::Post, "achievement/complete", Pack(levels));
-    }
-
     // Sends a request, and returns the server's error, or null if it has succeeded.
     Ref<Error> Failure(HttpMethod method, const std::string& route, const Bytes& body = {}) const {
         return Unpack<Response>(Build(method, route, body).Send().body)->Error;
+    }
+    // Sends a request whose answer doesn't matter.
+    void Send(HttpMethod method, const std::string& route, const Bytes& body = {}) const {
+        Build(method, route, body).Send();
+    }
+
+    int OwnedCount(const Text& commodityKey) const {
+        const auto line = Get<InventoryResponse>("inventory/me/inventory")->OwnedItems.Get(commodityKey);
+        return line ? line->Count : 0;
+    }
+    // Gives the player something. From then on, the server lets all clients do this.
+    void Give(const Text& commodityKey, int quantity = 1) const {
+        Http("POST", url + "/test?setting=inventory-adjust-may-credit:true");
+        CommodityCreditRequest gift;
+        gift.CommodityKey = commodityKey;
+        gift.Quantity = quantity;
+        const auto error = Failure(HttpMethod::Post, "inventory/adjust", Pack(gift));
+        if (error) throw InvalidOperation(Concat("The server does not give ", commodityKey));
+    }
+    // Gives the player this level, with all levels before it and enough stars.
+    void ReachLevel(int level) const {
+        Give("Stars", std::max(100'000, 10'000 * level));
+        AchievementCompleteRequest levels;
+        for (int next = 2; next <= level; ++next) levels.Ids.push_back(next);
+        Send(HttpMethod::Post, "achievement/complete", Pack(levels));
     }
 
     Ref<UserLoginResponse> Register(const Text& name = "") {
@@ -171,6 +183,17 @@ struct Client {
     }
 };
 
+// A client whose player has an account.
+struct Player : Client {
+    explicit Player(const TestServer& server, const Text& name = "") : Player(server.Url(), name) {}
+    Player(std::string url, const Text& name) : Client(std::move(url)), userId(Register(name)->Id) {}
+    // Goes on with a session that another client has begun.
+    Player(std::string url, int userId, const Text& session) : Client(std::move(url)), userId(userId) {
+        token = session.Str();
+    }
+    int userId;
+};
+
 // How many the player has of each commodity.
 inline OrderedMap<Text, int> PossessionsOf(const Client& client) {
     OrderedMap<Text, int> owned;
@@ -179,9 +202,9 @@ inline OrderedMap<Text, int> PossessionsOf(const Client& client) {
     return owned;
 }
 
-// Hears the events that the server sends to a player.
+// Receives the events that the server sends to a player.
 struct Listener {
-    std::string address;
+    std::string address;  // of the connection
 
     Listener(const Client& client, int userId) {
         auto opened = client.Post<OpenResponse>("device/open", OpenRequest());
@@ -197,7 +220,7 @@ struct Listener {
             throw InvalidOperation("No channel for the player");
         }
     }
-    // Waits until there are events, and returns them.
+    // Waits until there are events, and returns them. Each event is returned once.
     std::vector<Value> Hear() const { return ParseJson(Http("GET", address).body).As<Value::List>(); }
 
     // Waits for an event of this type, and returns it. Events before it are dropped.

@@ -3,7 +3,6 @@
 #include "metagame/api/records/reward_inbox.h"
 #include "platform/foundation/api/records/game_lists.h"
 #include "rules/board/api/records/board.h"
-#include "rules/play/api/records/game_requests.h"
 #include "rules/play/api/records/turn_actions.h"
 #include "rules/words/bots/bot_move_helper.h"
 #include "server/games/game_store.h"
@@ -14,13 +13,18 @@
 
 namespace Lexaro::Server::Testing {
 
-Client::Sent BestTurn(const Player& player, const GameDetailDto& game) {
+ProcessEventsRequest BestTurn(const GameDetailDto& game) {
     auto play = Make<PlayTilesAction>();
     play->Tiles = BotMoveHelper::SuggestCurrentPlayerMaxMove(game);
     ProcessEventsRequest turn;
     turn.Actions = {play->Tiles.empty() ? Ref<ActionBase>(Make<PassTurnAction>()) : play};
     turn.Actions[0]->UserId = game.CurrentPlayerId;
-    return player.Build(HttpMethod::Post, "hxgame/" + game.GameId.Str(), Pack(turn));
+    turn.Actions[0]->Id = Guid::New().ToString();
+    return turn;
+}
+
+Client::Sent BestTurn(const Player& player, const GameDetailDto& game) {
+    return player.Build(HttpMethod::Post, "hxgame/" + game.GameId.Str(), Pack(BestTurn(game)));
 }
 
 void PlayMatch(const Player& one, const Player& other, int turns) {

@@ -1,23 +1,17 @@
-// For benchmarks: plays matches through the server's routes, and fills a database with thousands of players
-// and matches, or with what a player gathers in years. Only change the database while no server runs.
+// For tests and benchmarks: plays matches through the server's routes, and fills a database with thousands of
+// players and matches, or with what a player gathers in years. Only change the database while no server runs.
 #pragma once
 #include "rules/play/api/records/game.h"
+#include "rules/play/api/records/game_requests.h"
 #include "server/core/database.h"
 #include "server/core/testing.h"
 
 namespace Lexaro::Server::Testing {
 
-struct Player : Client {
-    Player(std::string url, const Text& name) : Client(std::move(url)) { userId = Register(name)->Id; }
-    Player(std::string url, int userId, Text session) : Client(std::move(url)), userId(userId) {
-        token = session.Str();
-    }
-    int userId;
-};
-
-// The request for the best word that the player on turn can play, or for a pass.
+// The best word that the player on turn can lay, or a pass. Needs an IWordDictionaryFactory.
+ProcessEventsRequest BestTurn(const GameDetailDto& game);
 Client::Sent BestTurn(const Player& player, const GameDetailDto& game);
-// Plays this number of turns, or fewer if the match ends before.
+// Begins a match, and plays this number of turns, or fewer if the match ends before.
 void PlayMatch(const Player& one, const Player& other, int turns = 1000);
 
 // Adds players who have what this user has, and ten friends each. Also adds matches between them, and against

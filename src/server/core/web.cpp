@@ -102,8 +102,11 @@ size_t LongestBody(std::string_view path) {
     return isShort ? 64 << 10 : 9 << 20;
 }
 
-constexpr int MostThreads = 300;  // then new connections wait
+constexpr int MaxThreads = 300;  // then new connections wait
 std::atomic<int> runningThreads = 0;
+bool IsCrowded() {
+    return runningThreads > MaxThreads / 2;
+}
 
 // Set when the current request was refused before its body was read. The connection is closed then, because
 // the body would be taken for the next request.
@@ -111,14 +114,15 @@ thread_local bool isRefused = false;
 
 class HttpServer : public httplib::Server {
     bool process_and_close_socket(socket_t socket) override {
-        static constexpr auto LongestPause = std::chrono::milliseconds(5000);
-        static constexpr auto PauseInACrowd = std::chrono::milliseconds(500);
-        static constexpr auto LongestRequest = std::chrono::seconds(10);
-        static constexpr auto RequestInACrowd = std::chrono::seconds(1);
-        static constexpr size_t LongestHeaders = 64 << 10;
+        static constexpr auto MaxPause = std::chrono::milliseconds(5000);
+        static constexpr auto MaxPauseInACrowd = std::chrono::milliseconds(500);
+        static constexpr auto MaxRequestTime = std::chrono::seconds(10);
+        static constexpr auto MaxRequestTimeInACrowd = std::chrono::seconds(1);
+        static constexpr size_t MaxHeaderBytes = 64 << 10;
         Line line(socket);
         isRefused = false;
-        auto begin = [&](httplib::Request& request) {
+        // The library calls this when it has read the headers of a request.
+        auto prepareForBody = [&](httplib::Request& request) {
             line.MayBring(LongestBody(PathAndQuery(request).first));
             if (request.ranges.size() <= 1) return;
             // If a client asks for several parts of a file, it gets the whole file. The library would join
@@ -127,11 +131,11 @@ class HttpServer : public httplib::Server {
             request.headers.erase("Range");
         };
         for (bool isOver = false; !isOver && !isRefused;) {
-            line.MayTake(runningThreads > MostThreads / 2 ? PauseInACrowd : LongestPause);
+            line.MayTake(IsCrowded() ? MaxPauseInACrowd : MaxPause);
             if (!line.wait_readable()) break;
-            line.MayTake(runningThreads > MostThreads / 2 ? RequestInACrowd : LongestRequest);
-            line.MayBring(LongestHeaders);
-            const bool isAnswered = Process(*this, line, isOver, begin);
+            line.MayTake(IsCrowded() ? MaxRequestTimeInACrowd : MaxRequestTime);
+            line.MayBring(MaxHeaderBytes);
+            const bool isAnswered = Process(*this, line, isOver, prepareForBody);
             if (!isAnswered || line.IsUsedUp()) break;
         }
         shutdown(socket, SHUT_RDWR);
@@ -140,12 +144,12 @@ class HttpServer : public httplib::Server {
     }
 
     // Newer versions of the library also take the addresses of both ends of the connection.
-    static bool Process(auto& server, Line& line, bool& isOver, const auto& begin) {
-        if constexpr (requires { server.process_request(line, false, isOver, begin); }) {
-            return server.process_request(line, false, isOver, begin);
+    static bool Process(auto& server, Line& line, bool& isOver, const auto& prepareForBody) {
+        if constexpr (requires { server.process_request(line, false, isOver, prepareForBody); }) {
+            return server.process_request(line, /*close_connection=*/false, isOver, prepareForBody);
         } else {
             return server.process_request(line, /*remote_addr=*/"", /*remote_port=*/0, /*local_addr=*/"",
-                /*local_port=*/0, /*close_connection=*/false, isOver, begin);
+                /*local_port=*/0, /*close_connection=*/false, isOver, prepareForBody);
         }
     }
 };
@@ -158,7 +162,7 @@ class Threads : public httplib::TaskQueue {
 public:
     Taken enqueue(std::function<void()> serve) override {
         std::unique_lock hold(_lock);
-        _ended.wait(hold, [] { return runningThreads < MostThreads; });
+        _ended.wait(hold, [] { return runningThreads < MaxThreads; });
         ++runningThreads;
         std::thread([this, serve = std::move(serve)] {
             try {
@@ -189,6 +193,8 @@ struct Web::Library {
 
     void Answer(const httplib::Request& request, httplib::Response& response);
     void AnswerCall(const httplib::Request& request, std::string_view path, std::string_view query,
+        httplib::Response& response);
+    void AnswerWithFaults(const httplib::Request& request, std::string_view path, std::string_view query,
         httplib::Response& response);
 };
 
@@ -279,6 +285,14 @@ static void SendFile(
         });
 }
 
+// Returns the package or archive that a client downloads with this path, or nothing for other paths.
+static std::optional<std::filesystem::path> FindDownloadedFile(std::string_view path) {
+    static constexpr std::string_view Packages = "downloads/", Archives = "archives/";
+    if (path.starts_with(Packages)) return DownloadNamed(path.substr(Packages.size()));
+    if (path.starts_with(Archives)) return ArchiveAt(path.substr(Archives.size()));
+    return std::nullopt;
+}
+
 void Web::Library::Answer(const httplib::Request& request, httplib::Response& response) try {
     const auto [path, query] = PathAndQuery(request);
     if (path == "clientcheck") {
@@ -288,18 +302,15 @@ void Web::Library::Answer(const httplib::Request& request, httplib::Response& re
         // It should if it has met errors.
         response.set_content(
             path.ends_with("/True") ? R"({"Data": "clear-cache"})" : R"({"Data": ""})", "application/json");
-    } else if (auto package =
-                   path.starts_with("downloads/") ? DownloadNamed(path.substr(10)) : std::nullopt) {
-        SendFile(*package, request, response);
-    } else if (auto archive = path.starts_with("archives/") ? ArchiveAt(path.substr(9)) : std::nullopt) {
-        SendFile(*archive, request, response);
+    } else if (auto file = FindDownloadedFile(path)) {
+        SendFile(*file, request, response);
     } else if (test && path == "test") {
-        test->Set(request.params);
+        test->Apply(request.params);
     } else if (test && path == "test/routes") {
         std::string lines;
         for (auto& route : router.AllRoutes()) {
             lines += Concat(EnumName(route.endpoint.Method), ' ', route.endpoint.Path, ' ',
-                route.body ? route.body->FullName() : "", '\n');
+                route.bodyType ? route.bodyType->FullName() : "", '\n');
         }
         response.set_content(lines, "text/plain");
     } else if (path == "push" || path.starts_with("push/")) {
@@ -309,7 +320,7 @@ void Web::Library::Answer(const httplib::Request& request, httplib::Response& re
         response.status = answer.status;
         response.set_content(answer.text, "application/json");
     } else {
-        AnswerCall(request, path, query, response);
+        AnswerWithFaults(request, path, query, response);
     }
     // Set at the end, because the clock may have moved during the request.
     response.set_header("Date", Clock::Instance()->ServerTime().ToString());
@@ -334,40 +345,57 @@ static void Spoil(const std::string& fault, httplib::Response& response) {
 
 void Web::Library::AnswerCall(const httplib::Request& request, std::string_view path, std::string_view query,
     httplib::Response& response) {
-    std::string token = request.get_header_value("X-Kindrel-SessionToken");
-    std::string signature = request.get_header_value("X-Kindrel-Signature");
-    auto answer = [&] {
-        if (auto taken = collector.Handle({request.method, path, request.body,
-                request.get_header_value("x-corvane-quellon-auth"), [&] { return router.UserOf(token); }})) {
-            response.status = taken->status;
-            return response.set_content(taken->body, taken->type);
-        }
-        const Text guest =
-            token.empty() ? request.get_header_value(CommonConstants::Api::GuestIdHeaderKey) : "";
-        int64_t purse = 0;
-        Bytes bytes = router.Answer(
-            {*ParseEnum<HttpMethod>(request.method, true), path, query, token, signature, request.body, guest,
-                request.get_header_value(CommonConstants::Api::EncryptedHeaderKey) == "true", &purse});
-        if (purse) response.set_header(CommonConstants::Api::PurseHeaderKey, std::to_string(purse));
-        response.set_content(std::string(AsChars(bytes)), MimeType);
-        // A guest learns from these headers which account it has got.
-        if (auto account = guest.Empty() ? std::nullopt : router.FindGuest(guest)) {
-            response.set_header(CommonConstants::Api::GuestUserIdHeaderKey, std::to_string(account->first));
-            response.set_header(CommonConstants::Api::SessionTokenHeaderKey, account->second.Str());
-        }
-    };
-    Fault fault = test ? test->Next(path) : Fault{};
+    using namespace CommonConstants::Api;
+    const std::string token = request.get_header_value("X-Kindrel-SessionToken");
+    const std::string signature = request.get_header_value("X-Kindrel-Signature");
+    const std::string apiKey = request.get_header_value("x-corvane-quellon-auth");
+    auto findCaller = [&] { return router.UserOf(token); };
+    const auto collected = collector.Handle({.method = request.method,
+        .path = path,
+        .body = request.body,
+        .apiKey = apiKey,
+        .findCaller = findCaller});
+    if (collected) {
+        response.status = collected->status;
+        response.set_content(collected->body, collected->type);
+        return;
+    }
+    const Text guest = token.empty() ? request.get_header_value(GuestIdHeaderKey) : "";
+    int64_t purse = 0;
+    const Bytes answer = router.Answer({.method = *ParseEnum<HttpMethod>(request.method, true),
+        .route = path,
+        .query = query,
+        .token = token,
+        .signature = signature,
+        .body = request.body,
+        .guest = guest,
+        .isObfuscated = request.get_header_value(EncryptedHeaderKey) == "true",
+        .purse = &purse});
+    if (purse) response.set_header(PurseHeaderKey, std::to_string(purse));
+    response.set_content(std::string(AsChars(answer)), MimeType);
+    // A guest learns from these headers which account it has got.
+    if (auto account = guest.Empty() ? std::nullopt : router.FindGuest(guest)) {
+        response.set_header(GuestUserIdHeaderKey, std::to_string(account->first));
+        response.set_header(SessionTokenHeaderKey, account->second.Str());
+    }
+}
+
+// Answers a request, and disturbs the answer as a test has requested.
+void Web::Library::AnswerWithFaults(const httplib::Request& request, std::string_view path,
+    std::string_view query, httplib::Response& response) {
+    static constexpr int MaintenanceStatus = 569;
+    const Fault fault = test ? test->NextFault(path) : Fault{};
     if (fault.status) {
         response.status = fault.status;
-        // This status means maintenance. The client expects the error in the body, too.
-        if (fault.status == 569) {
+        // The client expects this error in the body, too.
+        if (fault.status == MaintenanceStatus) {
             response.set_content(
                 std::string(AsChars(Pack(*Response::Failure(Errors::General::Maintenance)))), MimeType);
         }
         return;
     }
-    answer();
-    if (fault.kind == "twice") answer();
+    AnswerCall(request, path, query, response);
+    if (fault.kind == "twice") AnswerCall(request, path, query, response);
     Spoil(fault.kind, response);
 }
 

@@ -3,7 +3,7 @@
 // a player. After that, it is the machine's date.
 //
 // So the server's date can take a step. It also does if somebody sets the machine's clock.
-// What is running then, such as charms, is moved by the same time (DateMoved in server/rooms.cpp).
+// What is running then, such as charms, is moved by the same time (OnDateMoved in server/rooms.cpp).
 // Timed rounds of a few minutes can't be moved, because their clients already know when they end. So the step
 // waits until they are over.
 #pragma once
@@ -23,7 +23,7 @@ public:
 
 class WorldClock : public Clock {
 public:
-    // `last` is the date of the last visit of a player.
+    // `lastVisit` is the date of the last visit of a player.
     WorldClock(Ref<Machine> machine, std::optional<DateTime> last);
 
     DateTime ServerTime() override { return After(_machine->Uptime()); }  // on any thread

@@ -10,7 +10,7 @@ using namespace Lexaro::Server;
 namespace {
 
 // A machine whose clock the test sets.
-struct Desktop : Machine {
+struct SettableMachine : Machine {
     DateTime date;
     TimeSpan uptime = TimeSpan::FromMinutes(1);
     bool isTold = false;
@@ -27,41 +27,48 @@ const DateTime yesterday = now.AddHours(-10);
 TEST(WorldClock, IgnoresTheMachinesDateUntilItIsReliable) {
     const struct {
         const char* machine;
-        DateTime date;                 // what the machine's clock shows
-        std::optional<DateTime> last;  // the last visit of a player
-        bool isTold;                   // whether the machine has got the time from the network
-        double minutesUp;
-        DateTime first;      // the server's date at the start
-        TimeSpan firstStep;  // how far it moves at the first request
-        TimeSpan onceTold;   // how far it moves once the machine has got the time
+        DateTime date;  // what the machine's clock shows
+        std::optional<DateTime> lastVisit = yesterday;  // of a player
+        bool isTold = false;  // whether the machine has got the time from the network
+        double minutesUp = 1;
+        DateTime serverTime = yesterday;  // at the start
+        TimeSpan firstStep = {};  // how far the server's time moves at the first request
+        TimeSpan stepOnceTold = {};  // how far it moves once the machine has got the time
     } cases[] = {
-        {"right", now, yesterday, true, 1, now, {}, {}},
-        {"of 1970", DateTime(1970, 1, 1), yesterday, false, 1, yesterday, {}, now - yesterday},
-        {"hours ahead", now.AddHours(2), yesterday, false, 1, yesterday, {}, now - yesterday},
-        {"months ahead", now.AddDays(90), yesterday, false, 1, yesterday, {}, now - yesterday},
-        {"behind, without a visit", now.AddDays(-60), {}, false, 1, now.AddDays(-60), {},
-            TimeSpan::FromDays(60)},
-        {"right, but not from the network", now, yesterday, false, 10, now, {}, {}},
-        {"right, but ahead at the last visit", now, now.AddDays(90), true, 1, now.AddDays(90),
-            TimeSpan::FromDays(-90), {}},
+        {.machine = "right", .date = now, .isTold = true, .serverTime = now},
+        {.machine = "of 1970", .date = DateTime(1970, 1, 1), .stepOnceTold = now - yesterday},
+        {.machine = "hours ahead", .date = now.AddHours(2), .stepOnceTold = now - yesterday},
+        {.machine = "months ahead", .date = now.AddDays(90), .stepOnceTold = now - yesterday},
+        {.machine = "behind, without a visit",
+            .date = now.AddDays(-60),
+            .lastVisit = {},
+            .serverTime = now.AddDays(-60),
+            .stepOnceTold = TimeSpan::FromDays(60)},
+        {.machine = "right, but not from the network", .date = now, .minutesUp = 10, .serverTime = now},
+        {.machine = "right, but ahead at the last visit",
+            .date = now,
+            .lastVisit = now.AddDays(90),
+            .isTold = true,
+            .serverTime = now.AddDays(90),
+            .firstStep = TimeSpan::FromDays(-90)},
     };
-    for (auto& [name, date, last, isTold, minutesUp, first, firstStep, onceTold] : cases) {
+    for (auto& [name, date, lastVisit, isTold, minutesUp, serverTime, firstStep, stepOnceTold] : cases) {
         SCOPED_TRACE(name);
-        const auto machine = Make<Desktop>();
+        const auto machine = Make<SettableMachine>();
         machine->date = date;
         machine->isTold = isTold;
         machine->uptime = TimeSpan::FromMinutes(minutesUp);
-        WorldClock clock(machine, last);
-        EXPECT_EQ(clock.ServerTime(), first);
-        EXPECT_EQ(clock.IsSure(), firstStep == TimeSpan() && onceTold == TimeSpan());
+        WorldClock clock(machine, lastVisit);
+        EXPECT_EQ(clock.ServerTime(), serverTime);
+        EXPECT_EQ(clock.IsSure(), firstStep == TimeSpan() && stepOnceTold == TimeSpan());
 
         EXPECT_EQ(clock.Follow(), firstStep);
         machine->uptime = machine->uptime + TimeSpan::FromMinutes(1);
-        EXPECT_EQ(clock.ServerTime(), (first + firstStep).AddMinutes(1));
+        EXPECT_EQ(clock.ServerTime(), (serverTime + firstStep).AddMinutes(1));
 
         machine->isTold = true;
         machine->date = now.AddMinutes(1);
-        EXPECT_EQ(clock.Follow(), onceTold);
+        EXPECT_EQ(clock.Follow(), stepOnceTold);
         EXPECT_EQ(clock.ServerTime(), now.AddMinutes(1));
         EXPECT_EQ(clock.Began(), now);
         EXPECT_EQ(clock.Follow(), TimeSpan()) << "Each step is reported once";
@@ -69,7 +76,7 @@ TEST(WorldClock, IgnoresTheMachinesDateUntilItIsReliable) {
 }
 
 TEST(WorldClock, FollowsTheMachineWhenItsClockIsSet) {
-    const auto machine = Make<Desktop>();
+    const auto machine = Make<SettableMachine>();
     machine->date = now;
     machine->isTold = true;
     WorldClock clock(machine, yesterday);
@@ -85,7 +92,7 @@ TEST(WorldClock, FollowsTheMachineWhenItsClockIsSet) {
 TEST(WorldClock, WaitsForRunningRoundsBeforeADateChange) {
     for (auto [minutesOfRounds, minutesWaited] : {std::pair(0, 0), {3, 3}, {60, 15}}) {
         SCOPED_TRACE(minutesOfRounds);
-        const auto machine = Make<Desktop>();
+        const auto machine = Make<SettableMachine>();
         machine->date = now;
         machine->isTold = true;
         const auto clock = Make<WorldClock>(machine, yesterday);

@@ -55,9 +55,9 @@ void MoveNoAds(Database& database, DateTime since, TimeSpan by) {
             SaveProfile(database, *profile);
         } catch (const IoError&) {
             throw;
-        } catch (const std::exception& broken) {
+        } catch (const std::exception& failure) {
             // The profile is damaged. That mustn't cost the other players their time.
-            Log::Error(broken);
+            Log::Error(failure);
         }
     }
 }

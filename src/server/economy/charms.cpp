@@ -94,7 +94,7 @@ Ref<Response> Start(Call& call, const CharmVariantDto& variant, TimeSpan lasts) 
         call.database.Run(
             "UPDATE charms SET until = until + ? WHERE id = ?", {lasts.Ticks(), active->InboxRewardId});
     } else {
-        Insert(call.database, call.userId, variant, true, lasts);
+        Insert(call.database, call.userId, variant, /*active=*/true, lasts);
     }
     if (variant.Buff->Group == "NoAds") GrantNoAds(call.database, call.userId, lasts);
     return Tell({ActiveCharm(call.database, call.userId, variant.Buff->Group)});
@@ -135,7 +135,7 @@ Ref<Response> Conjure(Call& call) {
     const TimeSpan asked = TimeSpan::FromSeconds(request->DurationSeconds.value_or(0));
     if (!variant || asked < TimeSpan()) return Response::Failure(Errors::General::ParameterValidationFailed);
     if (Active) return Start(call, *variant, asked > TimeSpan() ? asked : variant->Buff->Duration.value());
-    Insert(call.database, call.userId, *variant, false, asked > TimeSpan() ? asked : KeptFor);
+    Insert(call.database, call.userId, *variant, /*active=*/false, asked > TimeSpan() ? asked : KeptFor);
     return Tell({CharmsOf(call.database, call.userId).back()});
 }
 
@@ -160,9 +160,12 @@ bool GrantCharms(Database& database, int userId, const Text& commodityKey, int c
     if (!commodityKey.View().starts_with(TokenPrefix)) return false;
     if (count > 100) throw InvalidArgument(Concat("Nobody gets ", count, " of ", commodityKey));
     const auto variant = VariantOf(commodityKey);
-    // An update has removed this charm. Other rewards that come with it are still given.
-    if (!variant) Log::Error("There is no such charm any more", {{"key", commodityKey}});
-    for (int i = 0; variant && i < count; ++i) Insert(database, userId, *variant, false, KeptFor);
+    if (!variant) {
+        // An update has removed this charm. Other rewards that come with it are still given.
+        Log::Error("There is no such charm any more", {{"key", commodityKey}});
+        return true;
+    }
+    for (int i = 0; i < count; ++i) Insert(database, userId, *variant, /*active=*/false, KeptFor);
     return true;
 }
 
@@ -173,8 +176,7 @@ Text KeyOfToday(const Text& commodityKey) {
 
 std::vector<Ref<CommodityDto>> CharmCommodities() {
     std::vector<Ref<CommodityDto>> commodities;
-    const auto& manifest = charmsFile;
-    for (auto& variant : manifest->CharmVariants) {
+    for (auto& variant : charmsFile->CharmVariants) {
         if (!CommodityKeyHelper::IsCharmCommodityKey(variant->Id)) {
             throw FormatError(Concat(variant->Id, " must begin with ", VariantPrefix));
         }
@@ -202,9 +204,8 @@ static Ref<BuffDto> BuffOf(const CharmVariantDto& variant) {
 }
 
 static Ref<Response> GetBuffsManifest(Call& call) {
-    const auto& charms = charmsFile;
     auto manifest = Make<BuffsManifest>();
-    for (auto& variant : charms->CharmVariants) manifest->Buffs.Set(variant->Id, BuffOf(*variant));
+    for (auto& variant : charmsFile->CharmVariants) manifest->Buffs.Set(variant->Id, BuffOf(*variant));
     manifest->Version = HexLower(Md5(Pack(*manifest)));
     // The client has this version already.
     if (call.query.Get("version", "") == manifest->Version) manifest->Buffs.Clear();

@@ -22,6 +22,7 @@ static Ref<Response> Adjust(Call& call, const TransactionClientAction& action) {
         if (line->Quantity > 0) {
             trade.Give(line->CommodityKey, line->Quantity);
         } else if (line->Quantity < 0) {
+            // The smallest int has no positive counterpart.
             trade.Take(line->CommodityKey, -std::max<int>(line->Quantity, -Inventory::Most));
         }
     }

@@ -45,7 +45,7 @@ Ref<CompressedImageDto> Picture(const Text& name) {
 }
 
 // Returns the element whose member has this value. If there is none, the request fails
-// with the error `otherwise`.
+// with this error.
 template <class T, class Member>
 Ref<T> Pick(const std::vector<Ref<T>>& among, Member member, const Text& value, const Ref<Error>& otherwise) {
     auto found = std::ranges::find(among, value, [&](auto& it) { return (*it).*member; });
@@ -121,13 +121,13 @@ struct CollectionsFile : Record {
 RECORD(CollectionsFile, Calendar = 1, CoinsForABook = 2, CoinsForATile = 3, WildcardPercent = 4, Albums = 5,
     Master = 6, PackMania = 7);
 
-const Content<CollectionsFile> collectionsFile{"collections.json", [](CollectionsFile& read) {
-                                                   TryCalendar(read);
-                                                   TryTurns(read.Albums);
-                                                   if (!read.PackMania->Events.empty()) {
-                                                       TryCalendar(*read.PackMania);
-                                                   }
-                                               }};
+void CheckCollections(CollectionsFile& read) {
+    TryCalendar(read);
+    TryTurns(read.Albums);
+    if (!read.PackMania->Events.empty()) TryCalendar(*read.PackMania);
+}
+
+const Content<CollectionsFile> collectionsFile{"collections.json", CheckCollections};
 
 class Catalogue {
 public:
@@ -356,12 +356,12 @@ public:
     // that the pack promises.
     std::vector<Text> Open() {
         std::vector<Text> ids;
-        for (int left = pack->ItemCount; left > 0; --left) {
-            const auto least =
-                std::max(MetagameRarity::COMMON, left == 1 ? pack->GrantedRarity : MetagameRarity::COMMON);
-            const auto rarity = Roll(_tier->RarityWeights, [&](auto& it) {
-                return it.Rarity >= least ? it.Weight : 0;
-            })->Rarity;
+        for (int cardsLeft = pack->ItemCount; cardsLeft > 0; --cardsLeft) {
+            const bool isLast = cardsLeft == 1;
+            const auto minRarity =
+                std::max(MetagameRarity::COMMON, isLast ? pack->GrantedRarity : MetagameRarity::COMMON);
+            auto weigh = [&](auto& it) { return it.Rarity >= minRarity ? it.Weight : 0; };
+            const auto rarity = Roll(_tier->RarityWeights, weigh)->Rarity;
             const bool isWild =
                 ThreadSafeRandom::Random().Next(100) < _wildcardPercent && IsAnyMissing(rarity);
             ids.push_back(Deal(rarity, isWild)->Id);
@@ -499,9 +499,10 @@ Ref<Response> DrawTile(Call& call) {
     Trade trade(call);
     for (auto& cost : album->GachaDrawsCosts.Get(DrawKey)) trade.Take(cost->CommodityKey, cost->Quantity);
     const Text tile = PickRandom(album->AssociatedTileSet, ThreadSafeRandom::Random());
+    const bool isNew = trade.Owns(tile) < 1;
     auto answer = Make<GachaResultDto>();
-    answer->Results = {LineOf(tile, trade.Owns(tile) < 1)};
-    if (trade.Owns(tile) > 0) {
+    answer->Results = {LineOf(tile, isNew ? 1 : 0)};
+    if (!isNew) {
         const int coins = Settings::ScrapRules()->MasterCoinAmountDuplicatedTile;
         answer->Results.push_back(LineOf(CommodityKeys::CollectionsMasterCoin, coins));
     }

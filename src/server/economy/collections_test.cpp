@@ -23,29 +23,20 @@ struct ServerCollections : testing::Test {
     Client anna{server};
     Client ben{server};
     std::vector<Ref<CardAlbumDto>> albums;
-    const std::string packs = "card-collections/me/owned-item-packs/";
+    const std::string packsRoute = "card-collections/me/owned-item-packs/";
 
     ServerCollections() {
-        server.Set("clock=2027-03-10T15:00:00Z&seed=7&setting=inventory-adjust-may-credit:true");
+        server.Set("clock=2027-03-10T15:00:00Z&seed=7");
         anna.Register();
         ben.Register();
         albums = anna.Get<CardAlbumsManifestResponse>("card-collections/all-albums-manifest")->Albums;
     }
-    void Give(const Text& key, int quantity) {
-        CommodityCreditRequest request;
-        request.CommodityKey = key;
-        request.Quantity = quantity;
-        anna.Post<InventoryTransactionResponse>("inventory/adjust", request);
-    }
-    int Owns(const Text& key) const {
-        auto line = anna.Get<InventoryResponse>("inventory/me/inventory")->OwnedItems.Get(key);
-        return line ? line->Count : 0;
-    }
-    // The code of the error, or 0 if the request succeeds.
-    static int Refusal(const Client& who, const std::string& route, const Bytes& body = {}) {
-        auto error = who.Failure(HttpMethod::Post, route, body);
+    // Returns the code of the server's error, or 0 if the request succeeds.
+    static int PostAndGetErrorCode(const Client& client, const std::string& route, const Bytes& body = {}) {
+        auto error = client.Failure(HttpMethod::Post, route, body);
         return error ? error->ErrorCode : 0;
     }
+    // Returns the id of the pack.
     Text BuyPack() {
         HarbixPurchaseRequest request;
         request.StoreListingName = "SilverPack";
@@ -58,9 +49,9 @@ struct ServerCollections : testing::Test {
 }
 
 TEST_F(ServerCollections, PacksHoldWhatTheyPromiseAndDuplicatesBecomeScrap) {
-    Give("CardPack.Diamond", 12);
+    anna.Give("CardPack.Diamond", 12);
     const auto answer =
-        anna.Post<InventoryTransactionResponse>(packs + "claim-all", SendToInboxOwnedItemPackRequest());
+        anna.Post<InventoryTransactionResponse>(packsRoute + "claim-all", SendToInboxOwnedItemPackRequest());
     const auto opened = Serializer().Deserialize<std::vector<Ref<CollectionsOpenedItemPackDto>>>(
         answer->ExtraData->Data.Get("CollectionsOpenedItemPacks"));
     std::map<Text, Ref<CardItemDto>> cards;
@@ -72,59 +63,67 @@ TEST_F(ServerCollections, PacksHoldWhatTheyPromiseAndDuplicatesBecomeScrap) {
     ASSERT_EQ(opened.size(), 13) << "The free pack is opened, too";
     EXPECT_GE(std::ranges::count_if(
                   opened, [&](auto& pack) { return cards.at(pack->ItemIds.back())->Rarity == 4; }),
-        12);
+        12)
+        << "Each diamond pack has a card of the highest rarity";
     std::map<Text, int> drawn;
     for (auto& pack : opened) {
         ASSERT_EQ(pack->ItemIds.size(), 6);
         for (auto& id : pack->ItemIds) ++drawn[id];
     }
 
+    // What a duplicate is worth, by its rarity.
+    constexpr std::array scrapByRarity{10, 25, 50, 100};
     int scrap = 0;
     for (auto& [id, times] : drawn) {
         const bool isWild = cards.at(id)->CardItemTypeDto == CardItemTypeDto::Wildcard;
-        EXPECT_EQ(Owns(cards[id]->CommodityKey), isWild ? times : 1);
-        if (!isWild) scrap += (times - 1) * std::array{10, 25, 50, 100}[size_t(cards[id]->Rarity - 1)];
+        EXPECT_EQ(anna.OwnedCount(cards[id]->CommodityKey), isWild ? times : 1);
+        if (!isWild) scrap += (times - 1) * scrapByRarity.at(size_t(cards[id]->Rarity - 1));
     }
 
-    const std::string redeem = Concat("card-collections/scrap/", albums[0]->ScrapCommodityKey, "/redeem");
-    EXPECT_EQ(Refusal(anna, redeem), 0);
-    EXPECT_EQ(Refusal(anna, redeem), LexaroErrors::Collections::NotEnoughScrapToRedeem.ErrorCode);
-    EXPECT_EQ(std::pair(Owns("ThemedCoin." + albums[0]->Id), Owns(albums[0]->ScrapCommodityKey)),
+    const std::string redeemRoute =
+        Concat("card-collections/scrap/", albums[0]->ScrapCommodityKey, "/redeem");
+    EXPECT_EQ(PostAndGetErrorCode(anna, redeemRoute), 0);
+    EXPECT_EQ(
+        PostAndGetErrorCode(anna, redeemRoute), LexaroErrors::Collections::NotEnoughScrapToRedeem.ErrorCode);
+    EXPECT_EQ(std::pair(anna.OwnedCount("ThemedCoin." + albums[0]->Id),
+                  anna.OwnedCount(albums[0]->ScrapCommodityKey)),
         std::pair(scrap / 100, scrap % 100));
-    EXPECT_EQ(Owns("CardPack.Diamond"), 0);
+    EXPECT_EQ(anna.OwnedCount("CardPack.Diamond"), 0);
 }
 
 TEST_F(ServerCollections, AFullAlbumGetsNoMoreWildcards) {
     for (auto& book : albums[0]->Sets) {
-        for (auto& card : book->Items) Give(card->CommodityKey, 1);
+        for (auto& card : book->Items) anna.Give(card->CommodityKey, 1);
     }
-    Give("CardPack.Diamond", 50);
+    anna.Give("CardPack.Diamond", 50);
 
-    anna.Post<InventoryTransactionResponse>(packs + "claim-all", SendToInboxOwnedItemPackRequest());
+    anna.Post<InventoryTransactionResponse>(packsRoute + "claim-all", SendToInboxOwnedItemPackRequest());
 
-    EXPECT_GT(Owns(albums[0]->ScrapCommodityKey), 0);
-    for (auto& wildcard : albums[0]->Wildcards) EXPECT_EQ(Owns(wildcard->CommodityKey), 0);
+    EXPECT_GT(anna.OwnedCount(albums[0]->ScrapCommodityKey), 0);
+    for (auto& wildcard : albums[0]->Wildcards) EXPECT_EQ(anna.OwnedCount(wildcard->CommodityKey), 0);
 }
 
 TEST_F(ServerCollections, APackCanBeOpenedOnceAndOnlyByItsOwner) {
-    const int gone = LexaroErrors::CardCollections::OwnedCardPackAlreadyClaimed.ErrorCode;
+    const int alreadyClaimed = LexaroErrors::CardCollections::OwnedCardPackAlreadyClaimed.ErrorCode;
     const std::string first = BuyPack().Str();
     const std::string second = BuyPack().Str();
-    EXPECT_EQ(Refusal(ben, packs + first + "/claim"), gone);
-    EXPECT_NE(Refusal(anna, "ad-rewards/request/" + first + "/claim"), 0);
-    EXPECT_EQ(Refusal(anna, packs + "send-pending-to-inbox"), 0);
-    EXPECT_EQ(Owns("CardPack.Silver"), 0);
+    const std::string openRoute = packsRoute + first + "/claim";
+    const std::string videoRoute = "ad-rewards/request/" + first + "/claim";  // brings a bonus
+    EXPECT_EQ(PostAndGetErrorCode(ben, openRoute), alreadyClaimed);
+    EXPECT_NE(PostAndGetErrorCode(anna, videoRoute), 0) << "The pack hasn't been opened yet";
+    EXPECT_EQ(PostAndGetErrorCode(anna, packsRoute + "send-pending-to-inbox"), 0);
+    EXPECT_EQ(anna.OwnedCount("CardPack.Silver"), 0);
 
-    EXPECT_EQ(Refusal(anna, packs + first + "/claim"), 0);
-    EXPECT_EQ(Refusal(anna, packs + first + "/claim"), gone);
-    EXPECT_NE(Refusal(anna, "inbox/claim/" + first), 0);
-    EXPECT_EQ(Refusal(anna, "ad-rewards/request/" + first + "/claim"), 0);
-    EXPECT_NE(Refusal(anna, "ad-rewards/request/" + first + "/claim"), 0);
+    EXPECT_EQ(PostAndGetErrorCode(anna, openRoute), 0);
+    EXPECT_EQ(PostAndGetErrorCode(anna, openRoute), alreadyClaimed);
+    EXPECT_NE(PostAndGetErrorCode(anna, "inbox/claim/" + first), 0);
+    EXPECT_EQ(PostAndGetErrorCode(anna, videoRoute), 0);
+    EXPECT_NE(PostAndGetErrorCode(anna, videoRoute), 0);
 
     server.Set("clock=2027-05-10T15:00:00Z");
-    EXPECT_EQ(Refusal(anna, "inbox/claim/" + second), 0);  // gives the pack a new id
-    EXPECT_EQ(Refusal(anna, packs + second + "/claim"), gone);
-    EXPECT_EQ(Owns("CardPack.Silver"), 1);
+    EXPECT_EQ(PostAndGetErrorCode(anna, "inbox/claim/" + second), 0);  // gives the pack a new id
+    EXPECT_EQ(PostAndGetErrorCode(anna, packsRoute + second + "/claim"), alreadyClaimed);
+    EXPECT_EQ(anna.OwnedCount("CardPack.Silver"), 1);
 }
 
 TEST_F(ServerCollections, AWildcardReplacesAMissingCardAndABookPaysOnce) {
@@ -135,14 +134,15 @@ TEST_F(ServerCollections, AWildcardReplacesAMissingCardAndABookPaysOnce) {
         WildcardExchangeRequest request;
         request.WildcardCommodityKey = wildcard->CommodityKey;
         request.PickedCardCommodityKey = card->CommodityKey;
-        return Refusal(anna, "card-collections/wildcard/exchange", Pack(request));
+        return PostAndGetErrorCode(anna, "card-collections/wildcard/exchange", Pack(request));
     };
-    const std::string claim = Concat(
+    const std::string claimRoute = Concat(
         "card-collections/me/albums/", album.Id, "/sets/", album.Sets[0]->Id, "/claim-completion-rewards");
-    for (auto& card : std::span(book).subspan(1)) Give(card->CommodityKey, 1);
-    Give(album.Wildcards[0]->CommodityKey, 2);
+    for (auto& card : std::span(book).subspan(1)) anna.Give(card->CommodityKey, 1);
+    anna.Give(album.Wildcards[0]->CommodityKey, 2);
 
-    EXPECT_EQ(Refusal(anna, claim), Errors::Collections::NotEnoughItemCommodityClaimReward.ErrorCode);
+    EXPECT_EQ(PostAndGetErrorCode(anna, claimRoute),
+        Errors::Collections::NotEnoughItemCommodityClaimReward.ErrorCode);
     EXPECT_EQ(exchange(album.Wildcards[0], album.Sets[2]->Items.back()),
         Refused::PickedCardRarityHigherThanWildcard.ErrorCode);
     EXPECT_EQ(exchange(album.Wildcards[0], albums[1]->Sets[0]->Items[0]),
@@ -150,12 +150,14 @@ TEST_F(ServerCollections, AWildcardReplacesAMissingCardAndABookPaysOnce) {
     EXPECT_EQ(exchange(album.Wildcards[0], book[1]), Refused::WildCardExchangeNotAllowed.ErrorCode);
     EXPECT_EQ(exchange(album.Wildcards[3], book[0]), Refused::WildCardExchangeNotAllowed.ErrorCode);
     EXPECT_EQ(exchange(album.Wildcards[0], book[0]), 0);
-    EXPECT_EQ(Owns(album.Wildcards[0]->CommodityKey), 1);
+    EXPECT_EQ(anna.OwnedCount(album.Wildcards[0]->CommodityKey), 1);
 
-    EXPECT_EQ(Refusal(anna, claim), 0);
-    EXPECT_EQ(Refusal(anna, claim), Errors::Collections::SetRewardsAlreadyClaimed.ErrorCode);
-    EXPECT_NE(Refusal(anna, Concat("card-collections/me/albums/", album.Id, "/claim-completion-rewards")), 0);
-    EXPECT_EQ(Owns("ThemedCoin." + album.Id), 3);
+    EXPECT_EQ(PostAndGetErrorCode(anna, claimRoute), 0);
+    EXPECT_EQ(PostAndGetErrorCode(anna, claimRoute), Errors::Collections::SetRewardsAlreadyClaimed.ErrorCode);
+    EXPECT_NE(PostAndGetErrorCode(
+                  anna, Concat("card-collections/me/albums/", album.Id, "/claim-completion-rewards")),
+        0);
+    EXPECT_EQ(anna.OwnedCount("ThemedCoin." + album.Id), 3);
 }
 
 TEST_F(ServerCollections, AMasterDrawNeedsAPickAndReRollsGetDearer) {
@@ -165,18 +167,18 @@ TEST_F(ServerCollections, AMasterDrawNeedsAPickAndReRollsGetDearer) {
         MasterGachaDrawRequest request;
         request.ReRollNumber = number;
         request.ExpectedCost = cost;
-        return Refusal(anna, "cards-gacha/master/master/draw", Pack(request));
+        return PostAndGetErrorCode(anna, "cards-gacha/master/master/draw", Pack(request));
     };
     auto pick = [&](const Text& tile) {
         MasterGachaPickRequest request;
         request.PickedCommodityKey = tile;
-        return Refusal(anna, "cards-gacha/master/master/pick", Pack(request));
+        return PostAndGetErrorCode(anna, "cards-gacha/master/master/pick", Pack(request));
     };
 
     EXPECT_EQ(draw(0, gacha->Cost), Errors::Economy::InsufficientFunds.ErrorCode);
     EXPECT_EQ(draw(1, gacha->ReRollCost), Refused::NoDrawRegistered.ErrorCode);
 
-    Give("CollectionsMasterCoin", 20);
+    anna.Give("CollectionsMasterCoin", 20);
     EXPECT_EQ(draw(0, gacha->Cost), 0);
     EXPECT_EQ(draw(0, gacha->Cost), Refused::PendingDrawRegistered.ErrorCode);
     EXPECT_EQ(draw(2, gacha->ReRollCost), Refused::InvalidReRollNumber.ErrorCode);
@@ -184,22 +186,23 @@ TEST_F(ServerCollections, AMasterDrawNeedsAPickAndReRollsGetDearer) {
     EXPECT_NE(draw(2, gacha->ReRollCost), 0);
     EXPECT_EQ(draw(2, gacha->ReRollCostAfter(1)), 0);
     EXPECT_EQ(draw(3, gacha->ReRollCostAfter(2)), Refused::ReRollNotAvailable.ErrorCode);
-    EXPECT_EQ(std::pair(Owns("Gems"), Owns("CollectionsMasterCoin")), std::pair(50 - 10 - 15, 10));
+    EXPECT_EQ(std::pair(anna.OwnedCount("Gems"), anna.OwnedCount("CollectionsMasterCoin")),
+        std::pair(50 - 10 - 15, 10));
 
     const Text offered =
         anna.Get<MasterGachaPendingResponse>("cards-gacha/master/pending")->LootResultOptions.at(0);
     EXPECT_EQ(pick(albums[0]->AssociatedTileSet[0]), Refused::PickIsNotAnOption.ErrorCode);
     EXPECT_EQ(pick(offered), 0);
     EXPECT_EQ(pick(offered), Refused::NoDrawRegistered.ErrorCode);
-    EXPECT_EQ(Owns(offered), 1);
+    EXPECT_EQ(anna.OwnedCount(offered), 1);
 }
 
 // Three album coins buy a random tile. If the player already had it, it used to be worth 5 master coins, and
 // now it is worth 1. The update pays the difference in advance.
 TEST_F(ServerCollections, AnUpdateKeepsTheValueOfAlbumCoins) {
-    Give("CollectionsMasterCoin", 2);
-    Give("ThemedCoin." + albums[0]->Id, 10);
-    Give("ThemedCoin." + albums[1]->Id, 2);
+    anna.Give("CollectionsMasterCoin", 2);
+    anna.Give("ThemedCoin." + albums[0]->Id, 10);
+    anna.Give("ThemedCoin." + albums[1]->Id, 2);
     // Turns the database into one from before the update.
     server.Restart([&] {
         SqliteFile database(server.Folder() / "server.db");
@@ -207,5 +210,5 @@ TEST_F(ServerCollections, AnUpdateKeepsTheValueOfAlbumCoins) {
             database.Run(Concat("PRAGMA ", version, " = 10").c_str());
         }
     });
-    EXPECT_EQ(Owns("CollectionsMasterCoin"), 2 + 3 * 4);
+    EXPECT_EQ(anna.OwnedCount("CollectionsMasterCoin"), 2 + 3 * 4);
 }

@@ -31,7 +31,7 @@ static Ref<Response> Commodities(Call& call) {
 }
 
 Routes CommodityRoutes() {
-    return {{Api::GetCommodities, Commodities, true}};
+    return {{Api::GetCommodities, Commodities, /*isForEverybody=*/true}};
 }
 
 }

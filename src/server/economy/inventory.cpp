@@ -74,7 +74,7 @@ Text Inventory::GetEquippedItem(int userId, std::string_view category) {
 
 // ---- Requests ----
 
-Ref<InventoryResponse> Inventory::Listed(int userId) const {
+Ref<InventoryResponse> Inventory::RefillAndList(int userId) {
     RefillHearts(_database, userId);
     auto list = Make<InventoryResponse>();
     for (auto& [key, count] : Everything(userId)) {
@@ -89,7 +89,7 @@ Ref<InventoryResponse> Inventory::Listed(int userId) const {
 template <class R>
 static Ref<Response> GetInventory(Call& call) {
     auto list = Make<R>();
-    list->OwnedItems = Inventory(call.database).Listed(call.userId)->OwnedItems;
+    list->OwnedItems = Inventory(call.database).RefillAndList(call.userId)->OwnedItems;
     if constexpr (std::same_as<R, LexaroInventoryResponse>) {
         list->UserMetagameObjects = MetagameObjectsOf(call.database, call.userId);
         list->State = PurseState(call.userId);
@@ -105,6 +105,7 @@ static Ref<Response> Adjust(Call& call) {
     }
     Inventory inventory(call.database);
     if (request->Quantity < 0) {
+        // The smallest int has no positive counterpart.
         const int count = -std::max(request->Quantity, -Inventory::Most);
         const bool isTaken = inventory.DebitCommodity(call.userId, request->CommodityKey, count, {});
         if (!isTaken) return Response::Failure(Errors::Economy::InsufficientFunds);
@@ -115,7 +116,7 @@ static Ref<Response> Adjust(Call& call) {
     line->CommodityKey = request->CommodityKey;
     line->Quantity = request->Quantity;
     auto answer = Make<InventoryTransactionResponse>();
-    answer->Inventory = inventory.Listed(call.userId);
+    answer->Inventory = inventory.RefillAndList(call.userId);
     answer->Adjustments = Make<InventoryAdjustmentDto>();
     answer->Adjustments->Adjustments.push_back(line);
     return Response::Success<InventoryTransactionResponse>(answer);

@@ -20,7 +20,7 @@ public:
     explicit Inventory(Database& database) : _database(database) {}
 
     OrderedMap<Text, int> Everything(int userId) const;
-    Ref<InventoryResponse> Listed(int userId) const;
+    Ref<InventoryResponse> RefillAndList(int userId);  // refills the player's hearts first
     int CommodityCount(int userId, const Text& key) override;
     // Returns false if the player has too few.
     bool DebitCommodity(int userId, const Text& key, int count, const LedgerEntry& entry) override;

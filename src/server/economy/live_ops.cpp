@@ -82,7 +82,8 @@ static void TryFeatures(Value& files) {
             if (!isNew) throw FormatError("another rule has this FeatureId");
             if (feature.sharesEvening && !feature.credits.Empty()) {
                 throw FormatError(
-                    "one that gives credits can't be OneAnEvening: having been seen, it would be refused them");
+                    "one that gives credits can't be OneAnEvening: "
+                    "having been seen, it would be refused them");
             }
         } catch (const Exception& failure) {
             throw FormatError(Concat("content/server/features: the rule ", members["FeatureId"].ToText(),
@@ -95,15 +96,17 @@ static const Content<Value> featureFiles{"features", TryFeatures};
 
 // The features are kept until a file is edited. Callers must not change them.
 static const std::vector<LiveFeature>& Features() {
-    static std::vector<LiveFeature> kept;
-    static const Value* files = nullptr;
-    if (const Value* now = &*featureFiles; files != now) {
-        kept.clear();
-        for (auto& members : now->As<Value::List>()) kept.push_back(ReadFeature(members.As<Value::Map>()));
-        ShareEvenings(kept);
-        files = now;
+    static std::vector<LiveFeature> features;
+    static const Value* readFiles = nullptr;
+    if (const Value* currentFiles = &*featureFiles; readFiles != currentFiles) {
+        features.clear();
+        for (auto& members : currentFiles->As<Value::List>()) {
+            features.push_back(ReadFeature(members.As<Value::Map>()));
+        }
+        ShareEvenings(features);
+        readFiles = currentFiles;
     }
-    return kept;
+    return features;
 }
 
 static bool IsFeature(int id) {
@@ -157,14 +160,12 @@ static Ref<Response> ListTriggers(Call& call) {
     answer->LastUpdated = lastEdited;
     answer->ExpiredTriggers = request->FeatureIds;
     answer->UserSegments = PlayerFacts(call.database).SegmentsOf(call.userId);
-    for (auto& [rule, deepLinkId, credits, sharesEvening] : Features()) {
-        const bool isHeld = std::erase(answer->ExpiredTriggers, rule->FeatureId) > 0;
+    for (auto& feature : Features()) {
+        const bool isKnown = std::erase(answer->ExpiredTriggers, feature.rule->FeatureId) > 0;
+        const bool isForPlayer = feature.deepLinkId.Empty() || feature.deepLinkId == request->DeepLinkId;
         // If the client has the rule already, it needs the rule again only after an edit.
-        const bool isNeeded = isHeld ? request->LastUpdated != lastEdited
-                                     : deepLinkId.Empty() || deepLinkId == request->DeepLinkId;
-        if (isNeeded) {
-            answer->Triggers.push_back(rule);
-        }
+        const bool isNeeded = isKnown ? request->LastUpdated != lastEdited : isForPlayer;
+        if (isNeeded) answer->Triggers.push_back(feature.rule);
     }
     for (auto& row :
         call.database.Run("SELECT feature, stats FROM feature_stats WHERE user = ?", {call.userId})) {
@@ -193,7 +194,8 @@ static Ref<SerializedDynamicActionsDto> Credit(Call& call, const OrderedMap<Text
 
 static Ref<Response> RunActions(Call& call) {
     const DateTime now = Clock::Instance()->ServerTime();
-    for (auto& [rule, deepLinkId, credits, sharesEvening] : Features()) {
+    for (auto& feature : Features()) {
+        auto& rule = feature.rule;
         if (call.names[0] != Concat(rule->FeatureId)) continue;
         auto answer = DeepCopy(rule);
         const bool isDue = rule->HasAction && rule->StartDate.value_or(now) <= now &&
@@ -206,7 +208,7 @@ static Ref<Response> RunActions(Call& call) {
                                       .Run("INSERT OR IGNORE INTO feature_actions VALUES (?, ?) RETURNING 1",
                                           {call.userId, rule->FeatureId})
                                       .empty();
-            answer->ActionResults = Credit(call, isFirst ? credits : OrderedMap<Text, int>());
+            answer->ActionResults = Credit(call, isFirst ? feature.credits : OrderedMap<Text, int>());
         }
         return Response::Success<LocalTriggerDTO>(answer);
     }

@@ -23,14 +23,14 @@ using enum MetagameObjectStatus;
 
 static const Content<ManifestResponse> metagameFile{"metagame.json"};
 static const Content<ManifestResponse> quickReactions{"quick_reactions.json"};
-static const Content<ManifestResponse> cosmetics{"cosmetics.json", [](auto& file) {
-                                                     for (auto& object : file.Objects) {
-                                                         object->Active = true;
-                                                         if (object->DateEnd == DateTime::Min()) {
-                                                             object->DateEnd = DateTime::Max();
-                                                         }
-                                                     }
-                                                 }};
+
+static void CompleteCosmetics(ManifestResponse& file) {
+    for (auto& object : file.Objects) {
+        object->Active = true;
+        if (object->DateEnd == DateTime::Min()) object->DateEnd = DateTime::Max();
+    }
+}
+static const Content<ManifestResponse> cosmetics{"cosmetics.json", CompleteCosmetics};
 
 Ref<ManifestResponse> AllMetagameObjects() {
     auto manifest = Make<ManifestResponse>(*metagameFile);
@@ -215,7 +215,7 @@ static Ref<Response> PutOn(Call&) {
 
 Routes MetagameRoutes() {
     return {
-        {Api::GetMetagame, GetMetagame, true},
+        {Api::GetMetagame, GetMetagame, /*isForEverybody=*/true},
         {Api::GetMetagameByRoots, GetManifestByRoots},
         {Api::CompleteMetagameObject, Complete},
         {Api::EquipMetagameObject, PutOn},

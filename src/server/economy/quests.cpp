@@ -48,10 +48,11 @@ struct Quest : Record {
 
 RECORD(Quest, Challenge = 1, Counts = 2, Days = 3, Once = 4, Tasks = 5, Level = 6);
 
+// Throws FormatError if the server doesn't count what a quest counts, or if an id isn't unique.
 void CheckQuest(const Quest& quest, std::set<int>& ids) {
-    const bool isKnown = quest.Counts.Empty() ||
+    const bool isCounted = quest.Counts.Empty() ||
         std::ranges::count(QuestCounters, LexaroStats::GetRootStat(quest.Counts).View());
-    if (!isKnown) {
+    if (!isCounted) {
         throw FormatError(Concat(quest.Challenge->ChallengeId, " counts ", quest.Counts,
             ", which server/economy/quests.h doesn't list"));
     }
@@ -59,12 +60,12 @@ void CheckQuest(const Quest& quest, std::set<int>& ids) {
     if (!isNew) throw FormatError(Concat("two have the ChallengeId ", quest.Challenge->ChallengeId));
     for (auto& task : quest.Tasks) CheckQuest(*task, ids);
 }
+void CheckQuests(std::vector<Ref<Quest>>& quests) {
+    std::set<int> ids;
+    for (auto& quest : quests) CheckQuest(*quest, ids);
+}
 
-const Content<std::vector<Ref<Quest>>> allQuests{"quests.json", [](auto& read) {
-                                                     for (std::set<int> ids; auto& quest : read) {
-                                                         CheckQuest(*quest, ids);
-                                                     }
-                                                 }};
+const Content<std::vector<Ref<Quest>>> allQuests{"quests.json", CheckQuests};
 
 // Day 0 was a Monday.
 int Today() {
@@ -395,9 +396,9 @@ Ref<Error> QuestLog::Buy(const PurchaseChallengeProgressRequest& request) {
 
 }
 
-// Calls `count`, and tells the client which quests have made progress. When the client hears that a quest is
-// complete, it collects the prize by itself, even during a match. So for exercises it is only told to ask for
-// the quests again, and the prize waits until the player taps it.
+// Calls `updateCounts`, and tells the client which quests have made progress. When the client hears that a
+// quest is complete, it collects the prize by itself, even during a match. So for exercises it is only told
+// to ask for the quests again, and the prize waits until the player taps it.
 static void TellOfProgress(Call& call, int userId, bool ofChestAlone, const auto& count) {
     QuestLog log(call.database, userId);
     OrderedMap<Text, double> before;
@@ -431,7 +432,8 @@ void AdvanceQuests(Call& call, const GameDetailDto& game, const std::vector<Ref<
 }
 
 void CountForQuests(Call& call, int userId, const Text& key) {
-    TellOfProgress(call, userId, false, [&](QuestLog&) { CountOne(call.database, userId, key); });
+    TellOfProgress(
+        call, userId, /*ofChestAlone=*/false, [&](QuestLog&) { CountOne(call.database, userId, key); });
 }
 
 Ref<Response> CollectQuest(Call& call, const Text& id, std::optional<int> upTo) {
@@ -461,7 +463,7 @@ Text PostDoubledChest(Database& database, int userId, const Text& id) {
     const auto opened =
         database.Run("SELECT 1 FROM challenges WHERE user = ? AND id = ? AND dismissed > 0", {userId, id});
     if (opened.empty()) return nullptr;
-    // The row `mark` exists if the chest was doubled. It is dismissed when the contents are posted.
+    // This row exists if the chest was doubled. It is dismissed when the contents are posted.
     const bool isDue =
         !database
              .Run(
@@ -554,7 +556,7 @@ static Ref<Response> PurchaseProgress(Call& call) {
 
 Routes QuestRoutes() {
     return {
-        {Api::GetPointChests, ListChests, true},
+        {Api::GetPointChests, ListChests, /*isForEverybody=*/true},
         {Api::ListChallenges, List},
         {Api::AcknowledgeChallenge, Acknowledge},
         {Api::AcknowledgeChallengeUpTo, Acknowledge},

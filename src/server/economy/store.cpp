@@ -181,6 +181,8 @@ static std::optional<DateTime> LatestReset(const Text& name) {
     return listing && listing->PurchaseLimitReset ? std::optional(ResetOf(*listing)) : std::nullopt;
 }
 
+// Reads how often the player has bought the listings that have a limit. If the clock was ahead when a limit
+// began, its end is corrected.
 static OrderedMap<Text, Ref<PurchaseCountDto>> OwnCounts(Call& call) {
     OrderedMap<Text, Ref<PurchaseCountDto>> counts;
     for (auto& row :
@@ -339,7 +341,7 @@ static std::optional<Purchase> FindPurchase(Call& call, const Text& proof) {
     if (rows[0][1].None()) return Purchase{rows[0][0].To<int>(), nullptr, false};
     Purchase purchase{
         rows[0][0].To<int>(), Unpack<PurchaseResponse>(rows[0][1].As<Bytes>()), rows[0][2].To<int>() != 0};
-    purchase.granted->TransactionResponse->Inventory = Inventory(call.database).Listed(call.userId);
+    purchase.granted->TransactionResponse->Inventory = Inventory(call.database).RefillAndList(call.userId);
     return purchase;
 }
 

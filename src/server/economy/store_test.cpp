@@ -26,28 +26,22 @@ using namespace Lexaro::Server::Testing;
 
 namespace {
 
-struct Customer : Client {
-    explicit Customer(const TestServer& server) : Client(server) { Register(); }
+struct Customer : Player {
+    using Player::Player;
 
-    int Owns(const Text& key) const {
-        auto line = Get<InventoryResponse>("inventory/me/inventory")->OwnedItems.Get(key);
-        return line ? line->Count : 0;
-    }
-    static HarbixPurchaseRequest For(const Text& listing) {
+    // Buys something for currency. Requests with the same id are the same purchase. Returns the code of the
+    // error, or 0.
+    int Buy(const Text& listing, const std::string& id, const Text& price = nullptr) const {
         HarbixPurchaseRequest request;
         request.StoreListingName = listing;
-        return request;
-    }
-    // Buys something for currency. Returns the code of the error, or 0.
-    int Buy(const Text& listing, const std::string& id, const Text& price = nullptr) const {
-        auto request = For(listing);
         if (!price.Empty()) request.TransactionData = {{"price", price}};
         auto error = Failure(HttpMethod::Post, "store/internal/purchase/" + id, Pack(request));
         return error ? error->ErrorCode : 0;
     }
     // Sends the receipt of a purchase for money.
     TransactionState Redeem(const Text& listing, const Text& transactionId, const Text& receipt) const {
-        auto request = For(listing);
+        HarbixPurchaseRequest request;
+        request.StoreListingName = listing;
         request.ClientTransactionId = Guid::New().ToString();
         request.TransactionId = transactionId;
         request.StoreReceiptData = receipt;
@@ -61,9 +55,9 @@ TEST(ServerStore, AReceiptBuysItsOwnProductOnceAndForOnePlayer) {
     using enum TransactionState;
     TestServer server;
     server.Set("setting=one-gift-a-week:false");
-    Customer anna(server);
-    Customer ben(server);
-    const int before = anna.Owns("Gems");
+    const Customer anna(server);
+    const Customer ben(server);
+    const int before = anna.OwnedCount("Gems");
     const Text receipt = DevelopmentReceipt::Payload("gems_weekly_00499", "t1");
 
     // The receipt decides what Anna gets, whatever the request says.
@@ -76,49 +70,49 @@ TEST(ServerStore, AReceiptBuysItsOwnProductOnceAndForOnePlayer) {
     EXPECT_EQ(anna.Redeem("WeeklyGems", nullptr, nullptr), UNRECOVERABLE);
     EXPECT_EQ(ben.Redeem("WeeklyGems", "t1", receipt), UNRECOVERABLE);
 
-    EXPECT_EQ(anna.Owns("Gems"), before + 280);
-    EXPECT_EQ(ben.Owns("Gems"), before);
+    EXPECT_EQ(anna.OwnedCount("Gems"), before + 280);
+    EXPECT_EQ(ben.OwnedCount("Gems"), before);
 }
 
 TEST(ServerStore, APlayerCanTakeOneGiftAWeek) {
     using enum TransactionState;
     TestServer server;
     server.Set("clock=2030-05-01T12:00:00Z&setting=one-gift-a-week:true");
-    Customer anna(server);
-    Customer ben(server);
-    const int gems = anna.Owns("Gems");
-    auto take = [](const Customer& player, const Text& listing, const Text& product, const Text& id) {
+    const Customer anna(server);
+    const Customer ben(server);
+    const int gems = anna.OwnedCount("Gems");
+    auto takeGift = [](const Customer& player, const Text& listing, const Text& product, const Text& id) {
         return player.Redeem(listing, id, DevelopmentReceipt::Payload(product, id));
     };
     // The purchase limit that the store shows for a listing, or null.
-    auto told = [&](const Text& listing) {
+    auto limitOf = [&](const Text& listing) {
         return anna.Get<StoreResponseDto>("store")->PurchaseCounts->LimitedPurchaseCountsWithResetTime.Get(
             listing);
     };
 
-    EXPECT_FALSE(told("WordsmithBundle"));
-    EXPECT_EQ(take(anna, "StarterPack", "bundle_starter_00199", "t1"), RESOLVED);
-    EXPECT_EQ(take(anna, "WordsmithBundle", "bundleshop_00599", "t2"), UNRECOVERABLE);
+    EXPECT_FALSE(limitOf("WordsmithBundle"));
+    EXPECT_EQ(takeGift(anna, "StarterPack", "bundle_starter_00199", "t1"), RESOLVED);
+    EXPECT_EQ(takeGift(anna, "WordsmithBundle", "bundleshop_00599", "t2"), UNRECOVERABLE);
     // If the same purchase arrives again, it succeeds, but brings nothing more.
-    EXPECT_EQ(take(anna, "StarterPack", "bundle_starter_00199", "t1"), RESOLVED);
-    EXPECT_EQ(take(ben, "WordsmithBundle", "bundleshop_00599", "t3"), RESOLVED);
-    EXPECT_EQ(anna.Owns("Gems"), gems + 200);
+    EXPECT_EQ(takeGift(anna, "StarterPack", "bundle_starter_00199", "t1"), RESOLVED);
+    EXPECT_EQ(takeGift(ben, "WordsmithBundle", "bundleshop_00599", "t3"), RESOLVED);
+    EXPECT_EQ(anna.OwnedCount("Gems"), gems + 200);
 
-    ASSERT_TRUE(told("WordsmithBundle") && told("StarterPack"));
-    EXPECT_EQ(told("WordsmithBundle")->ResetTime, DateTime(2030, 5, 8, 12));
-    EXPECT_FALSE(told("StarterPack")->ResetTime);  // can be had only once
+    ASSERT_TRUE(limitOf("WordsmithBundle") && limitOf("StarterPack"));
+    EXPECT_EQ(limitOf("WordsmithBundle")->ResetTime, DateTime(2030, 5, 8, 12));
+    EXPECT_FALSE(limitOf("StarterPack")->ResetTime);  // can be had only once
 
     server.Set("clock=2030-05-08T12:00:01Z");
-    EXPECT_FALSE(told("WordsmithBundle"));
-    EXPECT_EQ(take(anna, "WordsmithBundle", "bundleshop_00599", "t4"), RESOLVED);
+    EXPECT_FALSE(limitOf("WordsmithBundle"));
+    EXPECT_EQ(takeGift(anna, "WordsmithBundle", "bundleshop_00599", "t4"), RESOLVED);
 }
 
 TEST(ServerStore, APurchaseIsChargedOnceWithinFundsAndLimits) {
     TestServer server;
     server.Set("clock=2030-05-01T22:00:00Z");
-    Customer anna(server);
-    const int coins = anna.Owns("Coins");
-    const int gems = anna.Owns("Gems");
+    const Customer anna(server);
+    const int coins = anna.OwnedCount("Coins");
+    const int gems = anna.OwnedCount("Gems");
 
     EXPECT_EQ(
         anna.Buy("WeeklyGems", "a"), Errors::Economy::ExternalTransactionRequiredForThisPurchase.ErrorCode);
@@ -129,69 +123,66 @@ TEST(ServerStore, APurchaseIsChargedOnceWithinFundsAndLimits) {
     EXPECT_EQ(anna.Buy("DailyDeal", "d", "400"), 0);
     EXPECT_EQ(anna.Buy("DailyDeal", "d", "400"), 0);
     EXPECT_EQ(anna.Buy("DailyDeal", "e"), Errors::Store::PurchaseLimitExceeded.ErrorCode);
-    auto counted = anna.Get<StoreResponseDto>("store")->PurchaseCounts->LimitedPurchaseCountsWithResetTime.At(
+    auto limit = anna.Get<StoreResponseDto>("store")->PurchaseCounts->LimitedPurchaseCountsWithResetTime.At(
         "DailyDeal");
-    EXPECT_EQ(counted->Count, 1);
-    EXPECT_EQ(counted->ResetTime, DateTime(2030, 5, 2));
+    EXPECT_EQ(limit->Count, 1);
+    EXPECT_EQ(limit->ResetTime, DateTime(2030, 5, 2));
 
     server.Set("clock=2030-05-02T00:00:00Z");
     EXPECT_EQ(anna.Buy("DailyDeal", "e"), 0);
-    EXPECT_EQ(anna.Owns("Coins"), coins - 2 * 400);
-    EXPECT_EQ(anna.Owns("Gems"), gems + 2 * 12);
+    EXPECT_EQ(anna.OwnedCount("Coins"), coins - 2 * 400);
+    EXPECT_EQ(anna.OwnedCount("Gems"), gems + 2 * 12);
 }
 
 TEST(ServerStore, AFreeChestCanBeTakenEveryFourHours) {
     TestServer server;
     server.Set("clock=2030-05-01T12:00:00Z");
-    Customer anna(server);
+    const Customer anna(server);
     EXPECT_EQ(anna.Buy("FreeChest", "a"), 0);
     EXPECT_EQ(anna.Buy("FreeChest", "a"), 0);
     EXPECT_EQ(anna.Buy("FreeChest", "b"), Errors::Store::PurchaseLimitExceeded.ErrorCode);
-    EXPECT_EQ(anna.Owns("PrizeBox.Wood"), 1);
+    EXPECT_EQ(anna.OwnedCount("PrizeBox.Wood"), 1);
 
     server.Set("clock=2030-05-01T16:00:01Z");
     EXPECT_EQ(anna.Buy("FreeChest", "b"), 0);
-    EXPECT_EQ(anna.Owns("PrizeBox.Wood"), 2);
+    EXPECT_EQ(anna.OwnedCount("PrizeBox.Wood"), 2);
 }
 
 TEST(ServerStore, OneChestADayOffersASecondRewardForAVideo) {
     TestServer server;
-    server.Set("clock=2030-05-01T12:00:00Z&setting=inventory-adjust-may-credit:true");
-    Customer anna(server);
-    auto open = [&] {
-        CommodityCreditRequest chest;
-        chest.CommodityKey = "PrizeBox.Wood";
-        chest.Quantity = 1;
-        anna.Post<InventoryTransactionResponse>("inventory/adjust", chest);
+    server.Set("clock=2030-05-01T12:00:00Z");
+    const Customer anna(server);
+    auto openChest = [&] {
+        anna.Give("PrizeBox.Wood");
         const Text id = anna.Get<PrizeBoxesResponse>("prizebox/unclaimed")->PrizeBoxes.at(0)->Id;
         return anna.Get<ClaimPrizeboxDto>("prizebox/claim/v2/" + id.Str());
     };
 
-    EXPECT_EQ(open()->RewardedAdRewards.size(), 1u);
-    EXPECT_EQ(open()->RewardedAdRewards.size(), 0u);
+    EXPECT_EQ(openChest()->RewardedAdRewards.size(), 1u);
+    EXPECT_EQ(openChest()->RewardedAdRewards.size(), 0u);
 
     server.Set("clock=2030-05-02T12:00:00Z");
     anna.ReachLevel(6);
-    const auto chest = open();
+    const auto chest = openChest();
     ASSERT_EQ(chest->RewardedAdRewards.size(), 1u);
     const Text medals = chest->Contents.back()->CommodityKey;
-    const int before = anna.Owns(medals);
-    const auto another =
+    const int medalCount = anna.OwnedCount(medals);
+    const auto reward =
         anna.Get<RewardedAdResponse>("prizebox/claim/adrewards/" + chest->RewardedAdId.Str())->Rewards.back();
-    EXPECT_EQ(another->CommodityKey, medals);
-    EXPECT_EQ(anna.Owns(medals), before + another->Quantity);
+    EXPECT_EQ(reward->CommodityKey, medals);
+    EXPECT_EQ(anna.OwnedCount(medals), medalCount + reward->Quantity);
 }
 
 TEST(ServerStore, ChangedOrRemovedCharmsBlockNoOtherPrizes) {
     TestServer server;
     server.mayFail = true;  // the server logs an error about the charm that no longer exists
-    Customer anna(server);
+    const Customer anna(server);
     SqliteFile database(server.Folder() / "server.db");
     // An update has changed the duration of the first charm, and removed the second.
     auto letter =
         DeepCopy(anna.Get<LexaroUnclaimedRewardsResponse>("inbox/unclaimed")->UnclaimedRewards.at(0));
-    ClaimMultipleRewardsRequest all;
-    all.InboxIds = {letter->RewardId};
+    ClaimMultipleRewardsRequest claim;
+    claim.InboxIds = {letter->RewardId};
     for (const char* key : {"Charm.UnlimitedDuels.31m", "Charm.UnlimitedTea.30m"}) {
         letter->RewardId = key;
         letter->Rewards.resize(1);
@@ -199,13 +190,13 @@ TEST(ServerStore, ChangedOrRemovedCharmsBlockNoOtherPrizes) {
         letter->Rewards[0]->Quantity = 1;
         database.Run("INSERT INTO inbox (user, id, entry) SELECT max(user), ?, ? FROM inbox",
             {letter->RewardId, Pack(*letter)});
-        all.InboxIds.push_back(letter->RewardId);
+        claim.InboxIds.push_back(letter->RewardId);
     }
 
     const auto waiting = anna.Get<LexaroUnclaimedRewardsResponse>("inbox/unclaimed")->UnclaimedRewards;
     EXPECT_TRUE(std::ranges::any_of(waiting,
         [](auto& entry) { return entry->Rewards.at(0)->CommodityKey == "Charm.UnlimitedDuels.30m"; }));
-    const auto claimed = anna.Post<ClaimMultipleRewardsResponse>("inbox/claim-multiple", all);
+    const auto claimed = anna.Post<ClaimMultipleRewardsResponse>("inbox/claim-multiple", claim);
     ASSERT_TRUE(claimed);
     EXPECT_EQ(claimed->RewardIds.size(), 3u);
 
@@ -220,41 +211,39 @@ TEST(ServerStore, ChangedOrRemovedCharmsBlockNoOtherPrizes) {
 
 TEST(ServerStore, OvertimeWithARadarCanBeBought) {
     TestServer server;
-    Customer anna(server);
+    const Customer anna(server);
     for (auto [listing, extension] : {std::pair("GauntletExtraBoardRadar", "RoundExtension.Turn"),
              {"RushOvertimeRadar", "RoundExtension.Rush"}}) {
-        const int gems = anna.Owns("Gems");
+        const int gems = anna.OwnedCount("Gems");
         EXPECT_EQ(anna.Buy(listing, listing), 0) << listing;
-        EXPECT_EQ(anna.Owns(extension), 1) << listing;
-        EXPECT_LT(anna.Owns("Gems"), gems) << listing;
+        EXPECT_EQ(anna.OwnedCount(extension), 1) << listing;
+        EXPECT_LT(anna.OwnedCount("Gems"), gems) << listing;
     }
 }
 
 TEST(ServerStore, TheTimeWithoutAdvertsAddsUp) {
     TestServer server;
-    server.Set("clock=2030-05-01T12:00:00Z&setting=inventory-adjust-may-credit:true");
-    Client anna(server);
-    const std::string profile = Concat("profile/get/", anna.Register()->Id);
-    CommodityCreditRequest bought;
-    for (auto [key, quantity, until] :
-        {std::tuple("NoAds.Day", 3, DateTime(2030, 5, 4, 12)), {"NoAds.Hour", 12, DateTime(2030, 5, 5)}}) {
-        bought.CommodityKey = key;
-        bought.Quantity = quantity;
-        anna.Post<InventoryTransactionResponse>("inventory/adjust", bought);
-        EXPECT_EQ(anna.Get<ProfileResponse>(profile)->Profile->NoAdsExpiration, until);
-    }
+    server.Set("clock=2030-05-01T12:00:00Z");
+    const Player anna(server);
+    auto end = [&] {
+        return anna.Get<ProfileResponse>(Concat("profile/get/", anna.userId))->Profile->NoAdsExpiration;
+    };
 
+    anna.Give("NoAds.Day", 3);
+    EXPECT_EQ(end(), DateTime(2030, 5, 4, 12));
+    anna.Give("NoAds.Hour", 12);
+    EXPECT_EQ(end(), DateTime(2030, 5, 5));
     anna.ReachLevel(21);  // brings another hour
-    EXPECT_EQ(anna.Get<ProfileResponse>(profile)->Profile->NoAdsExpiration, DateTime(2030, 5, 5, 1));
+    EXPECT_EQ(end(), DateTime(2030, 5, 5, 1));
 }
 
 TEST(ServerStore, APrizeBoxOpensOnceAndHoldsOnlyListedPrizes) {
     TestServer server;
     server.Set("seed=1");
-    Customer anna(server);
-    Customer ben(server);
+    const Customer anna(server);
+    const Customer ben(server);
     ASSERT_EQ(anna.Buy("WoodChest", "a"), 0);
-    const int coins = anna.Owns("Coins");
+    const int coins = anna.OwnedCount("Coins");
     const auto waiting = anna.Get<PrizeBoxesResponse>("prizebox/unclaimed")->PrizeBoxes;
     ASSERT_EQ(waiting.size(), 1u);
     const std::string claim = "prizebox/claim/v2/" + waiting[0]->Id.Str();
@@ -274,7 +263,7 @@ TEST(ServerStore, APrizeBoxOpensOnceAndHoldsOnlyListedPrizes) {
     EXPECT_EQ(ToJson(first->Contents), ToJson(all[0]->Contents));
 
     EXPECT_TRUE(anna.Get<PrizeBoxesResponse>("prizebox/unclaimed")->PrizeBoxes.empty());
-    EXPECT_EQ(anna.Owns("PrizeBox.Wood"), 0);
+    EXPECT_EQ(anna.OwnedCount("PrizeBox.Wood"), 0);
 
     const auto catalogue =
         anna.Get<CommodityManifestResponse<Lexaro::CommodityDto>>("config/commodity/manifest")
@@ -286,23 +275,21 @@ TEST(ServerStore, APrizeBoxOpensOnceAndHoldsOnlyListedPrizes) {
             return line->CommodityKey == content->CommodityKey && line->Min <= content->Quantity &&
                 content->Quantity <= line->Max;
         })) << content->CommodityKey;
-        if (content->CommodityKey == "Coins") EXPECT_EQ(anna.Owns("Coins"), coins + content->Quantity);
+        if (content->CommodityKey == "Coins") EXPECT_EQ(anna.OwnedCount("Coins"), coins + content->Quantity);
     }
 }
 
 TEST(ServerStore, AGoldenChestHoldsShardsOnlyOfIncompleteJewels) {
     TestServer server;
-    server.Set("setting=inventory-adjust-may-credit:true");
-    Customer anna(server);
+    const Player anna(server);
     // Gives Anna what she lacks to have so many of a commodity.
-    auto have = [&](const Text& key, int count) {
-        CommodityCreditRequest request;
-        request.CommodityKey = key;
-        request.Quantity = count - anna.Owns(key);
-        if (request.Quantity > 0) anna.Post<InventoryTransactionResponse>("inventory/adjust", request);
+    auto fillUp = [&](const Text& key, int count) {
+        const int missing = count - anna.OwnedCount(key);
+        if (missing > 0) anna.Give(key, missing);
     };
-    auto findsAShard = [&] {
-        have("PrizeBox.Gold", 1);
+    // Opens a golden chest. Returns whether it had a shard.
+    auto findShard = [&] {
+        fillUp("PrizeBox.Gold", 1);
         const auto box = anna.Get<PrizeBoxesResponse>("prizebox/unclaimed")->PrizeBoxes.at(0);
         return std::ranges::any_of(anna.Get<ClaimPrizeboxDto>("prizebox/claim/v2/" + box->Id.Str())->Contents,
             [](auto& content) { return content->CommodityKey.View().starts_with("Card.Jewels."); });
@@ -310,9 +297,9 @@ TEST(ServerStore, AGoldenChestHoldsShardsOnlyOfIncompleteJewels) {
     // A jewel is complete with two copies of each shard.
     for (int copies : {1, 2}) {
         for (auto* jewel : {"Amethyst", "Ruby"}) {
-            for (int shard : {1, 2, 3}) have(Concat("Card.Jewels.", jewel, ".", shard), copies);
+            for (int shard : {1, 2, 3}) fillUp(Concat("Card.Jewels.", jewel, ".", shard), copies);
         }
-        EXPECT_EQ(findsAShard(), copies == 1) << copies;
+        EXPECT_EQ(findShard(), copies == 1) << copies;
     }
 }
 
@@ -321,21 +308,21 @@ TEST(ServerStore, AGoldenChestHoldsShardsOnlyOfIncompleteJewels) {
 namespace {
 
 // Reads a loot table from JSON. "<A>" stands for one piece of the commodity A.
-Ref<LootItem> Tree(std::string json) {
+Ref<LootItem> ReadLoot(std::string json) {
     json = Replace(
         Replace(json, "<", R"({"$type": "CommodityLoot", "Quantity": 1, "CommodityKey": ")"), ">", R"("})");
     return FromJson<LootItem>(json, true);
 }
 
 // The JSON of a table that repeats another one.
-std::string Times(int times, const std::string& table) {
+std::string Repeat(int times, const std::string& table) {
     return Concat(
         R"({"$type": "FixedRepeatedLootGenerator", "Times": )", times, R"(, "Entry": )", table, "}");
 }
 
 // Returns the given numbers instead of random ones, and notes the upper bounds that it was asked for.
-struct Draws : GeneralRandom {
-    explicit Draws(std::deque<int> draws) : GeneralRandom(1), draws(std::move(draws)) {}
+struct ScriptedDraws : GeneralRandom {
+    explicit ScriptedDraws(std::deque<int> draws) : GeneralRandom(1), draws(std::move(draws)) {}
     int Next(int max) override { return Next(0, max); }
     int Next(int, int max) override {
         bounds.push_back(max);
@@ -348,60 +335,66 @@ struct Draws : GeneralRandom {
     std::vector<int> bounds;
 };
 
+// The keys of the items that are drawn from the table, one behind the other. The player owns one piece of the
+// commodity "Owned".
+std::string DrawLoot(const Ref<LootItem>& table, GeneralRandom& random) {
+    LootGeneratorStateDto state;
+    LootGenerationContext context{random, state, {{"Owned", 1}}};
+    std::string keys;
+    for (auto& item : GenerateLoot(table, context)) keys += item->CommodityKey;
+    return keys;
+}
+
 }
 
 TEST(Loot, EachKindOfTableDrawsTheExpectedItems) {
     const struct {
-        std::string tree;
+        std::string table;
         std::deque<int> draws;    // the random numbers
         std::vector<int> bounds;  // the upper bounds for these numbers
         std::string loot;
     } cases[] = {
-        {Times(2,
+        {Repeat(2,
              R"({"$type": "SingleItemLootTable", "Entries": [{"Item": <A>, "Weight": 3}, {"Item": <B>, "Weight": 0}, {"Item": <C>, "Weight": 1}]})"),
             {2, 3}, {4, 4}, "AC"},
         {R"({"$type": "MultiItemLootTable", "Entries": [{"Item": <A>, "Chance": 10}, {"Item": <B>, "Chance": 50}]})",
             {11, 50}, {100, 100}, "B"},
-        {R"({"$type": "MultiItemLootTable", "Entries": [{"Chance": 100, "Item": )" + Times(1, "<B>") +
+        {R"({"$type": "MultiItemLootTable", "Entries": [{"Chance": 100, "Item": )" + Repeat(1, "<B>") +
                 R"(}, {"Chance": 100, "Item": <A>},
                                                         {"Chance": 100, "Item": )" +
-                Times(2, "<C>") + "}]}",
+                Repeat(2, "<C>") + "}]}",
             {0, 0, 0}, {100, 100, 100}, "ACCB"},
-        {Times(3,
+        {Repeat(3,
              R"({"$type": "UniqueLootTable", "Entries": [{"Item": <A>, "Weight": 2}, {"Item": <B>, "Weight": 3}]})"),
             {0, 0}, {5, 3}, "AB"},
         {R"({"$type": "RandomRepeatedLootGenerator", "MinTimes": 1, "MaxTimes": 3, "Entry": <A>})", {3}, {4},
             "AAA"},
         {R"({"$type": "RepeatedLootGenerator", "TimesKey": "nobody's", "Entry": <A>})", {}, {}, ""},
-        {Times(2,
+        {Repeat(2,
              R"({"$type": "UnownedCommodityLootGenerator", "Entries": [{"Item": <Owned>, "Weight": 9}, {"Item": <A>, "Weight": 2}], "Fallback": <F>})"),
             {0}, {2}, "AF"},
-        {Times(4, R"({"$type": "SingleItemLootTableWithPityCounter", "PityGroupKey": "g", "Entries": [
+        {Repeat(4, R"({"$type": "SingleItemLootTableWithPityCounter", "PityGroupKey": "g", "Entries": [
                       {"Item": <A>, "Weight": 10, "PityKey": "a", "PityWeightIncrease": 5}, {"Item": <B>, "Weight": 90}]})"),
             {50, 15, 19, 10}, {100, 105, 110, 100}, "BBAB"},
-        {Times(3,
+        {Repeat(3,
              R"({"$type": "PooledLootTable", "PoolKey": "p", "Entries": [{"Item": <A>, "Weight": 2, "Key": "a"}, {"Item": <B>, "Weight": 3, "Key": "b"}]})"),
             {0, 0, 0}, {5, 3, 5}, "ABA"},
-        {Times(2, R"({"$type": "PooledLootTable", "PoolKey": "p", "RedistributeWeights": true, "Entries": [
+        {Repeat(2, R"({"$type": "PooledLootTable", "PoolKey": "p", "RedistributeWeights": true, "Entries": [
                       {"Item": <A>, "Weight": 25, "Key": "a"}, {"Item": <B>, "Weight": 25, "Key": "b"}, {"Item": <F>, "Weight": 50}]})"),
             {0, 49, 0}, {100, 100, 25}, "AB"},
     };
-    for (auto& [tree, draws, bounds, expected] : cases) {
-        Draws random(draws);
-        LootGeneratorStateDto state;
-        LootGenerationContext context{random, state, {{"Owned", 1}}};
-        std::string loot;
-        for (auto& item : GenerateLoot(Tree(tree), context)) loot += item->CommodityKey;
-        EXPECT_EQ(loot, expected) << tree;
-        EXPECT_EQ(random.bounds, bounds) << tree;
+    for (auto& [table, draws, bounds, loot] : cases) {
+        ScriptedDraws random(draws);
+        EXPECT_EQ(DrawLoot(ReadLoot(table), random), loot) << table;
+        EXPECT_EQ(random.bounds, bounds) << table;
     }
 }
 
 TEST(Loot, NestedOddsMultiplyAndEndlessTablesAreRefused) {
-    auto tree = Tree(
+    const auto table = ReadLoot(
         R"({"$type": "MultiItemLootTable", "Entries": [{"Chance": 50, "Item": {"$type": "SingleItemLootTable", "Entries": [
         {"Weight": 3, "Item": {"$type": "RandomQuantityCommodityLoot", "CommodityKey": "A", "Min": 2, "Max": 6}}, {"Weight": 1, "Item": <B>}]}}]})");
-    EXPECT_EQ(GetPossibleLoot(tree), (std::vector<PossibleLoot>{{"A", 2, 6, 0.375}, {"B", 1, 1, 0.125}}));
+    EXPECT_EQ(GetPossibleLoot(table), (std::vector<PossibleLoot>{{"A", 2, 6, 0.375}, {"B", 1, 1, 0.125}}));
 
     // A table that contains itself.
     auto circle = Make<FixedRepeatedLootGenerator>();
@@ -426,20 +419,16 @@ TEST(Loot, AFilterAppliesToAllTablesBelowIt) {
     };
     auto inner = Make<OneOfEach>();
     auto outer = Make<OneOfEach>();
-    inner->Generator = Tree(Times(3, "<A>"));
+    inner->Generator = ReadLoot(Repeat(3, "<A>"));
     auto both = Make<MultiItemLootTable>();
-    for (auto& item : {Ref<LootItem>(inner), Tree(Times(2, "<B>")), Tree("<A>")}) {
+    for (auto& item : {Ref<LootItem>(inner), ReadLoot(Repeat(2, "<B>")), ReadLoot("<A>")}) {
         auto& entry = *both->Entries.emplace_back(Make<MultiItemLootEntry>());
         entry.Item = item;
         entry.Chance = Decimal(100);
     }
     outer->Generator = both;
 
-    Draws random({0, 0, 0});
-    LootGeneratorStateDto state;
-    LootGenerationContext context{random, state};
-    std::string loot;
-    for (auto& item : GenerateLoot(outer, context)) loot += item->CommodityKey;
-    EXPECT_EQ(loot, "AB");
+    ScriptedDraws random({0, 0, 0});
+    EXPECT_EQ(DrawLoot(outer, random), "AB");
     EXPECT_EQ(GetPossibleLoot(inner), (std::vector<PossibleLoot>{{"A", 1, 1, 1}}));
 }

@@ -52,6 +52,7 @@ static bool CanBePickedAtRandom(const Opponent& opponent) {
 // - Those with a similar Elo rating come first: the nearest nine, then the next nine, and so on.
 static int PickOpponent(Call& call, const std::vector<int>& seated) {
     static constexpr size_t GroupSize = 9;
+    static constexpr int MaxGamesToSearch = 20;  // for the last opponent
     std::vector<int> free, blocked;
     for (auto& opponent : Opponents()) {
         if (!CanBePickedAtRandom(*opponent) || std::ranges::count(seated, opponent->UserId)) continue;
@@ -59,7 +60,8 @@ static int PickOpponent(Call& call, const std::vector<int>& seated) {
         list.push_back(opponent->UserId);
     }
     const GameStore games(call.database);
-    const auto last = games.FindLast(call.userId, 20, [](auto& game) { return game.Players.size() > 1; });
+    const auto last =
+        games.FindLast(call.userId, MaxGamesToSearch, [](auto& game) { return game.Players.size() > 1; });
     std::map<std::pair<size_t, size_t>, std::vector<int>> groups;  // by number of games, then by Elo distance
     const int ofTheDay = OpponentOfTheDay(call);
     const auto& candidates = free.empty() ? blocked : free;
@@ -255,8 +257,9 @@ static bool DealsPlayableRacks(const Ref<GameDetailDto>& game) {
 
 // Changes the game's random seed until all players get playable racks, or until it has tried often enough.
 static void ChooseDeal(const Ref<GameDetailDto>& game) {
-    const int MostTries = GetParcelOrFail<GameHeaderDataParcel>(game->Data)->IsFtueGame ? 50 : 5;
-    for (int tries = 1; tries <= MostTries && !DealsPlayableRacks(game); ++tries) {
+    const bool isForNewcomer = GetParcelOrFail<GameHeaderDataParcel>(game->Data)->IsFtueGame;
+    const int maxTries = isForNewcomer ? 50 : 5;
+    for (int tries = 1; tries <= maxTries && !DealsPlayableRacks(game); ++tries) {
         GetParcelOrFail<GameHeaderDataParcel>(game->Data)->RandomSeed =
             StringToSeed(Concat(game->GameId, '/', tries)) | 1;
     }

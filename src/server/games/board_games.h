@@ -18,9 +18,9 @@ inline constexpr int MinutesBetweenNudges = 60;
 
 Text NewGameId();
 
-// The user ids of all players. The caller comes first and begins. The others are the opponents that the
-// request names, or that the server picks. `most` limits the number of players, including the caller.
-// Throws CommonException if an opponent doesn't exist or can't play with the caller.
+// The user ids of all players, `maxPlayers` at most. The caller comes first and begins. The others are the
+// opponents that the request names, or that the server picks. Throws CommonException if an opponent doesn't
+// exist or can't play with the caller.
 std::vector<int> FindPlayers(Call& call, const LexaroGameCreateRequest& request, size_t most);
 
 Ref<GameDetailDto> NewBoardGame(
@@ -37,24 +37,24 @@ Ref<Response> KeepGame(Call& call, const Ref<GameDetailDto>& game);
 
 // ---- A running game ----
 
-// Why the caller can't take this action now, or null. `posts` accepts the actions that clients of the mode
-// may send. The price of an ExtendGameAction is taken here.
+// Returns why the caller can't take this action now, or null if it is admitted. `isPosted` accepts the
+// actions that clients of the mode may send. If the action extends the game, its price is taken here.
 Ref<Error> WhyRefusedOnBoard(Call& call, GameDetailDto& game, const Ref<ActionBase>& action, Posts posts);
-// A version for Mode::WhyRefused.
+// A version for Mode::AdmitAction.
 template <Posts posts>
 Ref<Error> WhyRefusedOnBoard(Call& call, GameDetailDto& game, const Ref<ActionBase>& action) {
     return WhyRefusedOnBoard(call, game, action, posts);
 }
-// Like WhyRefusedOnBoard, but the action gets the date of the server's clock, whatever date the client has
-// sent. For modes with a time limit.
+// The same for modes with a time limit: the action gets the date of the server's clock, whatever date the
+// client has sent.
 Ref<Error> WhyRefusedInTime(Call& call, GameDetailDto& game, const Ref<ActionBase>& action, Posts posts);
 template <Posts posts>
 Ref<Error> WhyRefusedInTime(Call& call, GameDetailDto& game, const Ref<ActionBase>& action) {
     return WhyRefusedInTime(call, game, action, posts);
 }
-// For Mode::Follow and Mode::Pay in modes that have nothing to do there.
+// For modes that have no progress to update, or that pay nothing.
 void NothingFollows(Call& call, GameDetailDto& game);
-// For Mode::RunOut in modes that have no time limit, or whose clients enforce it.
+// For modes that have no time limit, or whose clients enforce it.
 void NeverRunsOut(HxGameProgressManager& manager);
 // Counts the latest turns for statistics, quests and events, and pays the players' rewards for them.
 void PayForTurns(Call& call, GameDetailDto& game);

@@ -137,10 +137,8 @@ static void PrepareSpy(WordSpyDataParcel& spy, const WordMoves& words) {
 static WordMoves WorthTheirBlanks(
     const ClassicLexaroDataParcel& classic, int userId, const WordMoves& words) {
     static constexpr float WorthOfBlank = 20;
-    if (words.empty() || classic.TileBag->TilesLeft() == 0 ||
-        !std::ranges::count(PlayerOf(classic, userId)->Rack, Tile::BLANK_LETTER)) {
-        return words;
-    }
+    const bool hasBlank = std::ranges::count(PlayerOf(classic, userId)->Rack, Tile::BLANK_LETTER) > 0;
+    if (words.empty() || !hasBlank || classic.TileBag->TilesLeft() == 0) return words;
     auto plain = FindWordsWithoutBlanks(classic, userId);
     const bool isBlankWellSpent = plain.empty() || words[0]->Score >= plain[0]->Score + WorthOfBlank;
     return isBlankWellSpent ? words : plain;

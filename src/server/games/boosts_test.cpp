@@ -21,72 +21,72 @@ using namespace Lexaro::Server::Testing;
 namespace {
 
 struct ServerBoosts : testing::Test {
-    static constexpr const char* Front = "GameBoosts_LEXARO_MODERN";
-    static constexpr const char* Ladder = "IncreasingPriceQuickWordV2";
+    static constexpr int Refused = -1;
+    // The parts of the store that sell boosts. On the wheel's, the price rises with each spin.
+    static constexpr const char* Storefront = "GameBoosts_LEXARO_MODERN";
+    static constexpr const char* WheelStorefront = "IncreasingPriceQuickWordV2";
 
     TestServer server;
-    Client client{server};
-    int userId = client.Register()->Id;
+    const Player player{server};
     Ref<GameDetailDto> game;
 
     ServerBoosts() {
         server.Set("seed=3");
         LexaroGameCreateRequest request;
         request.GameMode = Lexaro::GameMode::MODERN;
-        game = client.Post<GameDetailDto>("hxgame", request);
+        game = player.Post<GameDetailDto>("hxgame", request);
     }
-    // Uses a boost. Returns how many gems it has cost, or -1 if the server has refused it.
-    template <class A>
-    int Use(const Text& storefront = {}, const Text& listing = {}) {
-        auto use = Make<A>();
-        use->Id = Guid::New().ToString();
-        use->UserId = userId;
-        use->BoostStorefrontContext = storefront;
-        use->BoostListing = listing;
+    // Uses a boost: a free one unless a listing is given. Returns how many gems it has cost, or Refused.
+    int Use(const Ref<BoostUsageAction>& boost, const Text& storefront = {}, const Text& listing = {}) {
+        boost->Id = Guid::New().ToString();
+        boost->UserId = player.userId;
+        boost->BoostStorefrontContext = storefront;
+        boost->BoostListing = listing;
         ProcessEventsRequest request;
-        request.Actions = {use};
-        int before = Gems();
-        auto answer = client.Post<GameDetailDto>(Concat("hxgame/", game->GameId), request);
-        if (answer) game = answer;
-        return answer ? before - Gems() : -1;
+        request.Actions = {boost};
+        const int gems = player.OwnedCount("Gems");
+        const auto answer = player.Post<GameDetailDto>(Concat("hxgame/", game->GameId), request);
+        if (!answer) return Refused;
+        game = answer;
+        return gems - player.OwnedCount("Gems");
     }
-    int Gems() {
-        return client.Get<LexaroInventoryResponse>("inventory/me/inventory/lexaro")
-            ->OwnedItems.At("Gems")
-            ->Count;
+    std::vector<Text>& Rack() const {
+        return PlayerOf(*GetParcelOrFail<ClassicLexaroDataParcel>(game->Data), player.userId)->Rack;
     }
 };
 
 }
 
 TEST_F(ServerBoosts, AreFreeOnceAndThenCostTheirListedPrice) {
-    EXPECT_EQ(Use<WordSpyAction>(), 0);
-    EXPECT_EQ(Use<WordSpyAction>(), -1);
-    EXPECT_EQ(Use<WordSpyAction>(Front, "WordRadar"), -1);  // the listing of a cheaper boost
-    EXPECT_EQ(Use<WordSpyAction>(Front, "WordSpy"), 5);
-    EXPECT_EQ(Use<WordHintAction>(Front, "WordRadar"), -1);  // not available in this mode
+    EXPECT_EQ(Use(Make<WordSpyAction>()), 0);
+    EXPECT_EQ(Use(Make<WordSpyAction>()), Refused);
+    EXPECT_EQ(Use(Make<WordSpyAction>(), Storefront, "WordRadar"), Refused);  // a cheaper boost's listing
+    EXPECT_EQ(Use(Make<WordSpyAction>(), Storefront, "WordSpy"), 5);
+    EXPECT_EQ(Use(Make<WordHintAction>(), Storefront, "WordRadar"), Refused);  // not available in this mode
 
-    EXPECT_EQ(Use<QuickWordV2Action>(Ladder, "QuickWordv2_Tier1"), -1);
-    EXPECT_EQ(Use<QuickWordV2Action>(), 0);
-    EXPECT_EQ(Use<QuickWordV2Action>(Ladder, "QuickWordv2_Tier1"), 4);
-    EXPECT_EQ(Use<QuickWordV2Action>(Ladder, "QuickWordv2_Tier1"), -1);
-    EXPECT_EQ(Use<QuickWordV2Action>(Ladder, "QuickWordv2_Tier2"), 8);
-    while (Gems() >= 12) ASSERT_EQ(Use<QuickWordV2Action>(Ladder, "QuickWordv2_Tier3"), 12);
-    EXPECT_EQ(Use<QuickWordV2Action>(Ladder, "QuickWordv2_Tier3"), -1);
+    auto spinWheel = [&](const char* listing) {
+        return Use(Make<QuickWordV2Action>(), WheelStorefront, listing);
+    };
+    EXPECT_EQ(spinWheel("QuickWordv2_Tier1"), Refused);
+    EXPECT_EQ(Use(Make<QuickWordV2Action>()), 0);
+    EXPECT_EQ(spinWheel("QuickWordv2_Tier1"), 4);
+    EXPECT_EQ(spinWheel("QuickWordv2_Tier1"), Refused);
+    EXPECT_EQ(spinWheel("QuickWordv2_Tier2"), 8);
+    while (player.OwnedCount("Gems") >= 12) ASSERT_EQ(spinWheel("QuickWordv2_Tier3"), 12);
+    EXPECT_EQ(spinWheel("QuickWordv2_Tier3"), Refused);
 }
 
 TEST_F(ServerBoosts, SuggestWhichTilesToSwap) {
-    auto advice = GetParcelOrFail<SwapTilesV2DataParcel>(game->Data)->UserContexts.At(userId);
-    auto& rack = PlayerOf(*GetParcelOrFail<ClassicLexaroDataParcel>(game->Data), userId)->Rack;
-    std::string advised;
+    auto advice = GetParcelOrFail<SwapTilesV2DataParcel>(game->Data)->UserContexts.At(player.userId);
+    std::string letters;
     for (auto& tile : advice->RecommendedTiles) {
-        advised += tile->ToTile()->IsBlank ? " " : std::string(1, char('a' + tile->Flags - 1));
+        letters += tile->ToTile()->IsBlank ? ' ' : char('a' + tile->Flags - 1);
     }
 
-    EXPECT_FALSE(advised.empty());
-    for (char letter : advised) {
-        EXPECT_NE(letter, ' ') << advised;  // a blank is too good to be swapped
-        EXPECT_GT(std::ranges::count(rack, Text(std::string(1, letter))), 0) << advised;
+    EXPECT_FALSE(letters.empty());
+    for (char letter : letters) {
+        EXPECT_NE(letter, ' ') << letters << ": A blank is too good to be swapped";
+        EXPECT_GT(std::ranges::count(Rack(), Text(std::string(1, letter))), 0) << letters;
     }
     EXPECT_TRUE(advice->Message.View().starts_with("SWAP_ADVICE"));
 }
@@ -94,15 +94,14 @@ TEST_F(ServerBoosts, SuggestWhichTilesToSwap) {
 TEST_F(ServerBoosts, TheWheelDoesNotWasteABlankOnFewPoints) {
     SetUpRules("content/rules");
     const std::vector<Text> letters{"c", "a", "t", "u", "v", "v"};
-    auto& rack = PlayerOf(*GetParcelOrFail<ClassicLexaroDataParcel>(game->Data), userId)->Rack;
-    rack = letters;
-    rack.push_back(Tile::BLANK_LETTER);
+    Rack() = letters;
+    Rack().push_back(Tile::BLANK_LETTER);
     Lexaro::Server::PrepareBoosts(*game);
 
     for (auto& word : GetParcelOrFail<QuickWordV2DataParcel>(game->Data)->SortedWordMoves) {
-        auto left = letters;
+        auto unusedLetters = letters;
         for (char letter : word->Word.View()) {
-            EXPECT_GT(std::erase(left, Text(std::string(1, letter))), 0u) << word->Word;
+            EXPECT_GT(std::erase(unusedLetters, Text(std::string(1, letter))), 0u) << word->Word;
         }
     }
 }
@@ -120,44 +119,35 @@ TEST_F(ServerBoosts, EachSpinOfTheWheelIsBetterThanTheLast) {
     // Even the worst word is worth its price.
     for (auto& [score, weight] : wheel->Wheels[0]->Data) EXPECT_GE(score, 0.7f * best);
 
-    Use<QuickWordV2Action>();
+    Use(Make<QuickWordV2Action>());
     ++wheel->UsesCounter;
     EXPECT_TRUE(Equal(wheel, GetParcelOrFail<QuickWordV2DataParcel>(game->Data)));
 }
 
 TEST_F(ServerBoosts, SellASecondRackBeforeTheFirstTurnOfARush) {
-    client.ReachLevel(12);
+    player.ReachLevel(12);
     LexaroGameCreateRequest entry;
     entry.GameMode = Lexaro::GameMode::SIT_N_GO;
     entry.SitAndGoTierId = 3;
-    game = client.Post<GameDetailDto>("hxgame", entry);
+    game = player.Post<GameDetailDto>("hxgame", entry);
     ASSERT_TRUE(game);
-    auto rack = [&] { return PlayerOf(*GetParcelOrFail<ClassicLexaroDataParcel>(game->Data), userId)->Rack; };
-    auto swap = [&](bool isPreGame, const Text& storefront, const Text& listing) {
-        auto use = Make<SwapTilesBoostAction>();
-        use->Id = Guid::New().ToString();
-        use->UserId = userId;
-        use->IsFullRackSwap = true;
-        use->IsPreGame = isPreGame;
-        use->BoostStorefrontContext = storefront;
-        use->BoostListing = listing;
-        ProcessEventsRequest request;
-        request.Actions = {use};
-        const int before = Gems();
-        auto answer = client.Post<GameDetailDto>(Concat("hxgame/", game->GameId), request);
-        if (answer) game = answer;
-        return answer ? before - Gems() : -1;
+    auto swapRack = [&](bool isPreGame, const Text& storefront, const Text& listing) {
+        auto swap = Make<SwapTilesBoostAction>();
+        swap->IsFullRackSwap = true;
+        swap->IsPreGame = isPreGame;
+        return Use(swap, storefront, listing);
     };
 
-    const auto first = rack();
-    constexpr const char* Store = "PreGameBoosts_LEXARO_SIT_N_GO";
+    const auto firstRack = Rack();
+    constexpr const char* PreGameStorefront = "PreGameBoosts_LEXARO_SIT_N_GO";
     constexpr const char* Listing = "RushSecondRack";
-    EXPECT_EQ(swap(true, "", ""), -1);           // never free
-    EXPECT_EQ(swap(false, Store, Listing), -1);  // this price is only for swaps before the first turn
-    EXPECT_EQ(rack(), first);
+    EXPECT_EQ(swapRack(/*isPreGame=*/true, "", ""), Refused);  // never free
+    EXPECT_EQ(swapRack(/*isPreGame=*/false, PreGameStorefront, Listing), Refused)
+        << "This price is only for swaps before the first turn";
+    EXPECT_EQ(Rack(), firstRack);
 
-    EXPECT_EQ(swap(true, Store, Listing), 3);
-    EXPECT_NE(rack(), first);
-    EXPECT_EQ(rack().size(), 7u);
-    EXPECT_EQ(swap(true, Store, Listing), -1);  // only one is sold
+    EXPECT_EQ(swapRack(/*isPreGame=*/true, PreGameStorefront, Listing), 3);
+    EXPECT_NE(Rack(), firstRack);
+    EXPECT_EQ(Rack().size(), 7u);
+    EXPECT_EQ(swapRack(/*isPreGame=*/true, PreGameStorefront, Listing), Refused);  // only one is sold
 }

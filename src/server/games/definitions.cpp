@@ -163,9 +163,11 @@ bool IsNamedAfterVerb(std::string_view noun) {
 // "emperor moth".
 bool IsAnimal(std::string_view words, const Text& base) {
     const auto named = Split(words, " ", true);
-    const bool isShort =
+    const bool isListedAsAnimal = named.at(1) == "05";
+    const bool isFirstWord = named.at(4) == base;
+    const bool isShortForm =
         words.find(Concat(base, '_')) != words.npos || words.find(Concat('_', base, ' ')) != words.npos;
-    return named.at(1) == "05" && named.at(4) == base && !isShort && !IsNamedAfterVerb(base) &&
+    return isListedAsAnimal && isFirstWord && !isShortForm && !IsNamedAfterVerb(base) &&
         !std::ranges::count(smallWords->NoAnimals, base);
 }
 
@@ -209,13 +211,14 @@ std::optional<Meaning> OwnMeaningOf(const Text& base, const PartOfSpeech& part) 
     return meaning ? std::optional(Meaning{*meaning}) : std::nullopt;
 }
 
-// Ignores the case of letters.
+// The entry for a word, or null.
 const Meanings::value_type* Find(const Meanings& words, std::string_view form) {
     const auto found =
         std::ranges::find(words, ToLower(form), [](auto& each) { return ToLower(each.first); });
     return found == words.end() ? nullptr : &*found;
 }
 
+// The entry for the base of a declined German word: "deinem" has that of "dein". Or null.
 const Meanings::value_type* FindDeclined(std::string_view form) {
     for (std::string_view ending : {"e", "em", "en", "er", "es", "m", "n", "r", "s"}) {
         const auto* base = form.ends_with(ending)
@@ -244,18 +247,22 @@ void Explain(WordDefinition& word, const Text& function, const Text& meaning) {
     word.Definition = meaning;
 }
 
+// German words are looked up in small_words.json first. If the thesaurus lacks one, too, it may still be a
+// declined form of a word in that file.
 void DefineByThesaurus(WordDefinition& word, GameLocale locale) {
     const bool isGerman = locale == GameLocale::German;
-    const Meanings::value_type* small = isGerman ? Find(smallWords->German, word.Word) : nullptr;
-    if (isGerman && !small) small = Find(smallWords->GermanDeclined, word.Word);
-    if (const auto entry = small ? std::nullopt : LookUp(locale, word.Word)) {
-        if (IsForEverybody(entry->meaning)) {
-            Explain(word, entry->word, Concat(Synonyms(locale), entry->meaning));
+    const Meanings::value_type* smallWord = isGerman ? Find(smallWords->German, word.Word) : nullptr;
+    if (isGerman && !smallWord) smallWord = Find(smallWords->GermanDeclined, word.Word);
+    if (!smallWord) {
+        if (const auto entry = LookUp(locale, word.Word)) {
+            if (IsForEverybody(entry->meaning)) {
+                Explain(word, entry->word, Concat(Synonyms(locale), entry->meaning));
+            }
+            return;
         }
-        return;
+        if (isGerman) smallWord = FindDeclined(word.Word);
     }
-    if (isGerman && !small) small = FindDeclined(word.Word);
-    if (small) Explain(word, small->first, small->second);
+    if (smallWord) Explain(word, smallWord->first, smallWord->second);
 }
 
 void DefineEnglish(WordDefinition& word) {
@@ -302,16 +309,18 @@ Ref<WordDefinition> Define(const Text& word, GameLocale locale) {
 }
 
 Ref<Response> DefineWords(Call& call) {
-    constexpr size_t mostWords = 16;
+    static constexpr size_t MaxWords = 16;
     auto response = Make<WordDefinitionResponse>();
+    const GameLocale locale = ToGameLocale(call.names[0]);
     auto words = Split(call.names[1], ",", true);
-    words.resize(std::min(words.size(), mostWords));
-    for (auto& word : words) response->Definitions.push_back(Define(word, ToGameLocale(call.names[0])));
+    words.resize(std::min(words.size(), MaxWords));
+    for (auto& word : words) response->Definitions.push_back(Define(word, locale));
     return Response::Success<WordDefinitionResponse>(response);
 }
 
 // ---- Anagrams ----
 
+// Throws CommonException if the query isn't valid.
 WordsBySize Spell(const AnagramQuery& query) {
     const auto errors = query.Errors();
     if (!errors.empty()) {
@@ -323,8 +332,8 @@ WordsBySize Spell(const AnagramQuery& query) {
 Ref<Response> FindWordsOf(Call& call) {
     auto request = call.Body<AnagramFinderRequest>();
     auto answer = Make<AnagramFinderResult>();
-    for (auto& [length, found] :
-        Spell({.Locale = request->Locale, .Input = request->Input, .MostLetters = 19})) {
+    const AnagramQuery query{.Locale = request->Locale, .Input = request->Input, .MostLetters = 19};
+    for (auto& [length, found] : Spell(query)) {
         auto& words = answer->WordsBySize[length];
         for (auto& each : found) words.push_back(each.Word);
     }
@@ -334,8 +343,13 @@ Ref<Response> FindWordsOf(Call& call) {
 Ref<Response> FilterWordsOf(Call& call) {
     auto request = call.Body<AnagramFinderByFiltersRequest>();
     auto answer = Make<AnagramFinderByFiltersResult>();
-    for (auto& [length, found] : Spell({request->Locale, request->Input, request->Starts, request->Contains,
-             request->Ends, request->Length.value_or(0)})) {
+    const AnagramQuery query{.Locale = request->Locale,
+        .Input = request->Input,
+        .Starts = request->Starts,
+        .Contains = request->Contains,
+        .Ends = request->Ends,
+        .Length = request->Length.value_or(0)};
+    for (auto& [length, found] : Spell(query)) {
         auto& words = answer->WordsBySizeWithPoints[length];
         for (auto& each : found) {
             auto& word = *words.emplace_back(Make<AnagramWord>());

@@ -20,9 +20,10 @@ static Ref<RoundExtension> ExtensionOf(const Text& commodityKey) {
 static bool CanGoOn(Call& call, const GameDetailDto& game) {
     const bool hasRunOut = game.GameOverReason == GameOverReason::RAN_OUT_OF_TURNS ||
         game.GameOverReason == GameOverReason::RAN_OUT_OF_TIME;
-    auto gauntlet = GetParcel<GauntletDataParcel>(game.Data);
-    return (hasRunOut || !game.IsGameOver()) && (!gauntlet || gauntlet->ExtensionsRemaining > 0) &&
-        !GameStore(call.database).HasLeft(game.GameId, call.userId);
+    if (game.IsGameOver() && !hasRunOut) return false;
+    const auto gauntlet = GetParcel<GauntletDataParcel>(game.Data);
+    if (gauntlet && gauntlet->ExtensionsRemaining <= 0) return false;
+    return !GameStore(call.database).HasLeft(game.GameId, call.userId);
 }
 
 Ref<Error> SpendExtension(Call& call, GameDetailDto& game, ExtendGameAction& extension) {

@@ -107,7 +107,8 @@ static std::vector<Text> Unknown(const std::vector<Database::Row>& versions, Ord
 
 std::vector<Ref<GameDetailDto>> GameStore::News(int userId, OrderedMap<Text, int>& known) const {
     const auto versions = _database.Run(
-        "SELECT id, version FROM seats INDEXED BY open_seats CROSS JOIN games ON game_id = id WHERE user = ? AND NOT done",
+        "SELECT id, version FROM seats INDEXED BY open_seats CROSS JOIN games ON game_id = id "
+        "WHERE user = ? AND NOT done",
         {userId});
     std::vector<Ref<GameDetailDto>> news;
     for (auto& id : Unknown(versions, known)) {
@@ -118,8 +119,8 @@ std::vector<Ref<GameDetailDto>> GameStore::News(int userId, OrderedMap<Text, int
 
 std::vector<Ref<GameSummaryDto>> GameStore::PastNews(int userId, OrderedMap<Text, int>& known) const {
     const auto versions = _database.Run(
-        "SELECT id, version FROM seats a CROSS JOIN games INDEXED BY game_versions ON game_id = id WHERE user = ? AND "
-        "EXISTS (SELECT 1 FROM seats b WHERE b.game_id = id AND b.user <> a.user)",
+        "SELECT id, version FROM seats a CROSS JOIN games INDEXED BY game_versions ON game_id = id "
+        "WHERE user = ? AND EXISTS (SELECT 1 FROM seats b WHERE b.game_id = id AND b.user <> a.user)",
         {userId});
     std::vector<Ref<GameSummaryDto>> news;
     for (auto& id : Unknown(versions, known)) {
@@ -156,7 +157,8 @@ Ref<GameDetailDto> GameStore::FindLast(
 
 std::vector<Ref<GameDetailDto>> GameStore::Overdue(int userId, DateTime then) const {
     return GamesIn(_database.Run(
-        "SELECT game FROM deadlines JOIN seats USING (game_id) JOIN games ON id = game_id WHERE user = ? AND due < ?",
+        "SELECT game FROM deadlines JOIN seats USING (game_id) JOIN games ON id = game_id WHERE user = ? "
+        "AND due < ?",
         {userId, then.Ticks()}));
 }
 
@@ -197,10 +199,10 @@ std::vector<Text> GameStore::Shared(int userId, int otherId, bool alsoThoseLeft)
 
 std::vector<std::vector<int>> GameStore::OpenTables(int userId) const {
     std::map<Text, std::vector<int>> tables;
-    for (auto& row :
-        _database.Run(
-            "SELECT game_id, b.user FROM seats a INDEXED BY open_seats JOIN seats b USING (game_id) WHERE a.user = ? AND NOT a.done",
-            {userId})) {
+    for (auto& row : _database.Run(
+             "SELECT game_id, b.user FROM seats a INDEXED BY open_seats JOIN seats b USING (game_id) "
+             "WHERE a.user = ? AND NOT a.done",
+             {userId})) {
         tables[row[0].As<Text>()].push_back(row[1].To<int>());
     }
     return {std::views::values(tables).begin(), std::views::values(tables).end()};
@@ -215,7 +217,8 @@ bool GameStore::IsPeer(int userId, int otherId) const {
 
 std::vector<int> GameStore::Opponents(int userId, bool alsoOfThoseLeft) const {
     const char* query = alsoOfThoseLeft
-        ? "SELECT DISTINCT b.user FROM seats a JOIN seats b USING (game_id) WHERE a.user = ? AND b.user != a.user"
+        ? "SELECT DISTINCT b.user FROM seats a JOIN seats b USING (game_id) "
+          "WHERE a.user = ? AND b.user != a.user"
         : "SELECT DISTINCT b.user FROM seats a INDEXED BY open_seats JOIN seats b USING (game_id) "
           "WHERE a.user = ? AND b.user != a.user AND NOT a.done AND NOT b.done";
     return UsersIn(_database.Run(query, {userId}));
@@ -224,7 +227,8 @@ std::vector<int> GameStore::Opponents(int userId, bool alsoOfThoseLeft) const {
 std::vector<int> GameStore::OpponentsWithoutAccount(int userId) const {
     return UsersIn(_database.Run(
         "SELECT DISTINCT b.user FROM seats a INDEXED BY open_seats JOIN seats b USING (game_id) "
-        "WHERE a.user = ? AND b.user != a.user AND NOT a.done AND NOT EXISTS (SELECT 1 FROM accounts WHERE id = b.user)",
+        "WHERE a.user = ? AND b.user != a.user AND NOT a.done "
+        "AND NOT EXISTS (SELECT 1 FROM accounts WHERE id = b.user)",
         {userId}));
 }
 

@@ -13,7 +13,7 @@ public:
     Ref<GameDetailDto> Find(const Text& id) const;
     Ref<GameDetailDto> Find(const Text& id, int userId) const;
     void Save(const GameDetailDto& game) const;
-    void Seat(const GameDetailDto& game) const;  // adds the players of a new game
+    void Seat(const GameDetailDto& game) const;  // the players of a new game, which must be saved already
 
     // `known` has the versions of games that the client knows. Returns the games in the player's list that
     // have another version. Removes all games in the list from `known`, so that those remain which the

@@ -55,7 +55,7 @@ static void EndOverdueGames(Call& call);
 static void Revive(Call& call, const Ref<GameDetailDto>& game);
 static void GiveUpForWhoIsGone(Call& call);
 
-// All keepers that the modes use, each once.
+// The hosts of all modes, each once.
 static const std::vector<const Keeper*>& Keepers() {
     static const auto all = [] {
         std::vector<const Keeper*> keepers;
@@ -67,7 +67,7 @@ static const std::vector<const Keeper*>& Keepers() {
     return all;
 }
 
-// The game that the route names, and its keeper. Both are null if the caller has no such game.
+// The game that the route names, and its host. Both are null if the caller has no such game.
 static std::pair<Ref<GameDetailDto>, const Keeper*> FindGame(Call& call) {
     EndOverdueGames(call);
     for (auto* keeper : Keepers()) {
@@ -98,6 +98,7 @@ static Ref<Response> ListGames(Call& call) {
     for (auto* keeper : Keepers()) {
         std::ranges::copy(keeper->News(call, known), std::back_inserter(list->Games));
     }
+    // Each host has removed the games in the player's list from `known`. The client can forget the others.
     list->RemovedGameIds = known.Keys();
     return Response::Success<HarbixGamesListResponse>(list);
 }
@@ -152,9 +153,9 @@ static Ref<Response> Nudge(Call& call) {
         return Response::Success();
     }
     const bool isHeard = !HasBlocked(call.database, game->CurrentPlayerId, call.userId);
-    for (int userId : {call.userId, game->CurrentPlayerId}) {
+    if (isHeard) {
         // Clients read the sender's date in games for two, and the date of the nudged player in group games.
-        if (isHeard) game->Player(userId)->LastNudgeDate = now;
+        for (int userId : {call.userId, game->CurrentPlayerId}) game->Player(userId)->LastNudgeDate = now;
     }
     AllowNudgeLater(*game);
     ++game->Version;  // so that clients that are offline now load it later
@@ -234,7 +235,8 @@ static Ref<Response> CreateGame(Call& call) {
     auto last = request->GameIdToRematch.Empty()
         ? nullptr
         : GameStore(call.database).Find(request->GameIdToRematch, call.userId);
-    if (!last || !last->IsGameOver() || !HasPeople(*last, call.userId)) return Create(call, *mode, *request);
+    const bool isRematch = last && last->IsGameOver() && HasPeople(*last, call.userId);
+    if (!isRematch) return Create(call, *mode, *request);
     if (auto begun = FindRematch(call, *last)) return Response::Success<GameDetailDto>(begun);
     auto answer = Create(call, *mode, *request);
     if (auto created = answer.As<ResponseOf<GameDetailDto>>(); created && created->Data) {
@@ -360,27 +362,27 @@ void BeginTurnsAnew(Call& call) {
     }
 }
 
-// Whether a computer player is only late because the server was off. Its errands didn't run then, so the
-// turn starts again.
-static bool WasOnlyLate(Call& call, GameDetailDto& game) {
-    auto clocks = GetParcel<BlitzTimerDataParcel>(game.Data);
-    if (!clocks || !TakesHisTime(game) ||
-        clocks->UserTimeLeft.Get(game.CurrentPlayerId) <= LongestThought(call, game)) {
-        return false;
-    }
-    BeginTurnAnew(call, game);
-    return true;
+// Whether a computer player is only late because the server was off, so that its errands didn't run.
+static bool WasOnlyLate(Call& call, const GameDetailDto& game) {
+    const auto clocks = GetParcel<BlitzTimerDataParcel>(game.Data);
+    return clocks && TakesHisTime(game) &&
+        clocks->UserTimeLeft.Get(game.CurrentPlayerId) > LongestThought(call, game);
 }
 
 static void EndOverdueGames(Call& call) {
     for (auto& game : GameStore(call.database).Overdue(call.userId, Now())) {
-        if (!WasOnlyLate(call, *game)) EndByClock(call, game);
+        if (WasOnlyLate(call, *game)) {
+            BeginTurnAnew(call, *game);
+        } else {
+            EndByClock(call, game);
+        }
     }
 }
 
 void EndOverdueGame(Call& call, const Text& id) {
     auto game = GameStore(call.database).Find(id);
-    if (!game || WasOnlyLate(call, *game)) return;
+    if (!game) return;
+    if (WasOnlyLate(call, *game)) return BeginTurnAnew(call, *game);
     Call playersCall = call;
     playersCall.userId = game->CurrentPlayerId;
     EndByClock(playersCall, game);
@@ -396,7 +398,7 @@ static Ref<Response> TakeTurn(Call& call) {
     return game ? keeper->Take(call, game) : Unknown();
 }
 
-// Why the rules don't accept the action, or null if they have applied it.
+// Returns why the rules don't accept the action, or null if they have applied it.
 static Ref<Error> WhyNotTaken(HxGameProgressManager& manager, const Ref<ActionBase>& action) {
     try {
         return manager.ProcessAction(action) ? nullptr : Ref<Error>(LexaroErrors::HarbixGame::GameDataDesync);

@@ -36,12 +36,13 @@ struct Mode {
     // Creates a game, starts and saves it. Throws CommonException if the caller can't play it.
     Ref<Response> (*Create)(Call& call, const LexaroGameCreateRequest& request);
 
-    // Why the caller can't take this action now, or null. If the action has a price, it is taken here.
+    // Returns why the caller can't take this action now, or null. Also takes the price of the action, if it
+    // has one.
     Ref<Error> (*WhyRefused)(Call& call, GameDetailDto& game, const Ref<ActionBase>& action);
 
     // Called when the player on turn has run out of time (GameStore::Deadline).
     void (*RunOut)(HxGameProgressManager& manager);
-    // These two are called after every change of a game, in this order.
+    // These two are called after every change of a game, in this order. Then the game is saved.
     void (*Follow)(Call& call, GameDetailDto& game);  // updates what depends on the game, such as a ladder
     void (*Pay)(Call& call, GameDetailDto& game);  // counts statistics and pays rewards
 };

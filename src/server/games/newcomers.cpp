@@ -87,17 +87,18 @@ void ChallengeWhoComesBack(Call& call) {
     if (games.FindOpen(call.userId, [&](auto& game) { return isOrdinary(game) && !game.IsGameOver(); })) {
         return;
     }
-    static constexpr int MostLooks = 100;  // the latest games may all be of other modes
-    const Opponent* challenger = nullptr;
-    const auto last = games.FindLast(call.userId, MostLooks, [&](const GameDetailDto& game) {
-        if (!isOrdinary(game) || !game.IsGameOver()) return false;
+    // The computer player who may challenge the player again, or null. Practice partners challenge nobody.
+    auto findChallenger = [&](const GameDetailDto& game) {
         const bool isFirst = game.Players[0]->UserId == call.userId;
-        challenger = FindOpponent(game.Players[isFirst ? 1 : 0]->UserId);
-        return challenger && challenger->Strength.Empty();  // practice partners challenge nobody
-    });
-    const DateTime rested = Clock::Instance()->ServerTime().AddSeconds(-3600 * hours);
+        const Opponent* opponent = FindOpponent(game.Players[isFirst ? 1 : 0]->UserId);
+        return opponent && opponent->Strength.Empty() ? opponent : nullptr;
+    };
+    static constexpr int MostLooks = 100;  // the latest games may all be of other modes
+    const auto last = games.FindLast(call.userId, MostLooks,
+        [&](auto& game) { return isOrdinary(game) && game.IsGameOver() && findChallenger(game); });
+    const DateTime rested = Clock::Instance()->ServerTime().AddHours(-hours);
     if (last && last->Status != GameStatus::Rejected && last->LastTurnDate < rested) {
-        Challenge(call, *challenger, *last, StartContext::BotRetentionChallenge);
+        Challenge(call, *findChallenger(*last), *last, StartContext::BotRetentionChallenge);
     }
 }
 

@@ -43,7 +43,8 @@ const std::vector<Ref<Opponent>>& Residents() {
 static constexpr int FirstOfCrowd = 101;  // where the user ids of the crowd begin
 
 int LevelInCrowd(double strength) {
-    return 2 + int(30 * strength * strength);
+    static constexpr int Lowest = 2, Highest = 32;
+    return Lowest + int((Highest - Lowest) * strength * strength);
 }
 
 const std::vector<Ref<Opponent>>& Crowd() {
@@ -57,7 +58,7 @@ const std::vector<Ref<Opponent>>& Crowd() {
             player->Level = LevelInCrowd(strength);
             player->Identity = BotIdentity::ONLINE_NOW;
             player->Skill = Make<Skill>();
-            player->Skill->Choice = 0.3 + 0.65 * strength;
+            player->Skill->Choice = 0.3 + 0.65 * strength;  // from 0.3 to 0.95
             all.push_back(player);
         }
         return all;

@@ -56,7 +56,8 @@ struct Cast : Record {
 void TrySkills(Cast& cast);
 
 const std::vector<Ref<Opponent>>& Opponents();
-// Computer players who take part in events. Searches don't find them.
+// Computer players who take part in events. Searches don't find them. The list in the file is read only once,
+// so an edit takes effect when the server starts again.
 const std::vector<Ref<Opponent>>& Crowd();
 // The level that players of the crowd have at this strength, from 0 to 1.
 int LevelInCrowd(double strength);

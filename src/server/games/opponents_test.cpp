@@ -1,6 +1,5 @@
 #include <gtest/gtest.h>
 
-#include "metagame/api/records/inventory.h"
 #include "modes/api/records/arena.h"
 #include "platform/foundation/api/records/game_lists.h"
 #include "platform/foundation/api/records/session.h"
@@ -12,9 +11,8 @@
 #include "rules/play/api/records/game_requests.h"
 #include "rules/play/api/records/showdown_parcels.h"
 #include "rules/play/api/records/turn_actions.h"
-#include "rules/words/bots/bot_move_helper.h"
 #include "rules/words/word_dictionary_factory.h"
-#include "server/core/testing.h"
+#include "server/core/town_testing.h"
 #include "server/games/opponents.h"
 #include "social/api/records/players.h"
 #include "social/api/records/profile.h"
@@ -24,13 +22,12 @@ using namespace Lexaro::Server::Testing;
 
 TEST(Opponents, EachDifficultyHasItsOwnPracticePartner) {
     TestServer server;
-    Client client(server);
-    client.Register("Alma");
-    auto partners = client.Get<BotGetResponse>("bots")->Bots;
+    const Player alma(server, "Alma");
+    auto partners = alma.Get<BotGetResponse>("bots")->Bots;
     std::erase_if(partners, [](auto& bot) { return bot->Identity != BotIdentity::PRACTICE; });
     ASSERT_GE(partners.size(), 6u);
 
-    std::set<int> met;
+    std::set<int> opponents;
     for (auto* strength : {"BEGINNER", "EASY", "MEDIUM", "HARD", "MASTER", "GRANDMASTER"}) {
         LexaroGameCreateRequest request;
         request.GameMode = Lexaro::GameMode::MODERN;
@@ -38,15 +35,14 @@ TEST(Opponents, EachDifficultyHasItsOwnPracticePartner) {
         auto opponent = Make<LexaroGameCreateOpponent>();
         opponent->OpponentUserId = partners[0]->UserId;
         request.SetOpponents({opponent});
-        auto game = client.Post<GameDetailDto>("hxgame", request);
+        auto game = alma.Post<GameDetailDto>("hxgame", request);
         ASSERT_TRUE(game) << strength;
-        met.insert(game->Players.at(1)->UserId);
-        LexaroGameListRequest all;
-        auto running = client.Post<HarbixGamesListResponse>("hxgame/list", all)->Games;
-        EXPECT_EQ(std::ranges::count(running, Lexaro::GameMode::MODERN, &GameDetailDto::GameMode), 1)
-            << strength;
+        opponents.insert(game->Players.at(1)->UserId);
+        auto games = alma.Post<HarbixGamesListResponse>("hxgame/list", LexaroGameListRequest())->Games;
+        EXPECT_EQ(std::ranges::count(games, Lexaro::GameMode::MODERN, &GameDetailDto::GameMode), 1)
+            << strength << ": A new practice game replaces the last one";
     }
-    EXPECT_EQ(met.size(), 6u);
+    EXPECT_EQ(opponents.size(), 6u);
 }
 
 TEST(Opponents, ThinkForSomeSecondsAndMatchesPayAtTheEnd) {
@@ -56,44 +52,32 @@ TEST(Opponents, ThinkForSomeSecondsAndMatchesPayAtTheEnd) {
         TestServer server;
         server.Set(
             "clock=2024-01-31T12:00:00Z&setting=opponents-seconds-a-word:[5,5]&setting=match-prizes-at-its-end:true");
-        Client client(server);
-        const int userId = client.Register("Alma")->Id;
+        const Player alma(server, "Alma");
         LexaroGameCreateRequest request;
         request.Locale = GameLocale::English_US;
         request.GameMode = mode;
-        auto game = client.Post<GameDetailDto>("hxgame", request);
+        auto game = alma.Post<GameDetailDto>("hxgame", request);
         ASSERT_TRUE(game);
         const std::string route = "hxgame/" + game->GameId.Str();
-        auto take = [&](Ref<ActionBase> action, int by) {
-            action->UserId = by;
-            action->Id = Guid::New().ToString();
-            ProcessEventsRequest turn;
-            turn.Actions = {action};
-            game = client.Post<GameDetailDto>(route, turn);
-        };
-        auto stars = [&] {
-            auto owned =
-                client.Get<LexaroInventoryResponse>("inventory/me/inventory/lexaro")->OwnedItems.Get("Stars");
-            return owned ? owned->Count : 0;
-        };
 
-        auto word = Make<PlayTilesAction>();
-        word->Tiles = BotMoveHelper::SuggestCurrentPlayerMaxMove(*game);
-        take(word, userId);
-        const int scored = game->Player(userId)->Score;
-        EXPECT_GT(scored, 0);
-        EXPECT_NE(game->CurrentPlayerId, userId);
+        game = alma.Post<GameDetailDto>(route, BestTurn(*game));
+        const int score = game->Player(alma.userId)->Score;
+        EXPECT_GT(score, 0);
+        EXPECT_NE(game->CurrentPlayerId, alma.userId);
 
         server.Set("clock=2024-01-31T12:00:04Z");
-        EXPECT_NE(client.Get<GameDetailDto>(route)->CurrentPlayerId, userId);
+        EXPECT_NE(alma.Get<GameDetailDto>(route)->CurrentPlayerId, alma.userId);
         server.Set("clock=2024-01-31T12:00:06Z");
-        EXPECT_EQ(client.Get<GameDetailDto>(route)->CurrentPlayerId, userId);
+        EXPECT_EQ(alma.Get<GameDetailDto>(route)->CurrentPlayerId, alma.userId);
 
-        EXPECT_EQ(stars(), 0);
-        // The user of a ResignAction is the winner.
-        take(Make<ResignAction>(), game->Players.at(1)->UserId);
-        EXPECT_TRUE(game->IsGameOver());
-        EXPECT_EQ(stars(), scored);
+        EXPECT_EQ(alma.OwnedCount("Stars"), 0);
+        auto resignation = Make<ResignAction>();
+        resignation->UserId = game->Players.at(1)->UserId;  // the winner
+        resignation->Id = Guid::New().ToString();
+        ProcessEventsRequest end;
+        end.Actions = {resignation};
+        EXPECT_TRUE(alma.Post<GameDetailDto>(route, end)->IsGameOver());
+        EXPECT_EQ(alma.OwnedCount("Stars"), score);
     }
 }
 
@@ -101,70 +85,62 @@ TEST(Opponents, DoNotLoseOnTimeWhileTheServerIsIdle) {
     CommonServiceFactory::Register<IWordDictionaryFactory, WordDictionaryFactory>();
     TestServer server;
     server.Set("clock=2024-01-31T12:00:00Z&setting=opponents-seconds-a-word:[5,5]");
-    Client client(server);
-    const int userId = client.Register("Alma")->Id;
+    const Player alma(server, "Alma");
     LexaroGameCreateRequest request;
     request.Locale = GameLocale::English_US;
     request.GameMode = Lexaro::GameMode::BLITZ;
-    auto game = client.Post<GameDetailDto>("hxgame", request);
+    auto game = alma.Post<GameDetailDto>("hxgame", request);
     ASSERT_TRUE(game);
     const std::string route = "hxgame/" + game->GameId.Str();
-    auto word = Make<PlayTilesAction>();
-    word->Tiles = BotMoveHelper::SuggestCurrentPlayerMaxMove(*game);
-    word->UserId = userId;
-    word->Id = Guid::New().ToString();
-    ProcessEventsRequest turn;
-    turn.Actions = {word};
-    ASSERT_NE(client.Post<GameDetailDto>(route, turn)->CurrentPlayerId, userId);
+    ASSERT_NE(alma.Post<GameDetailDto>(route, BestTurn(*game))->CurrentPlayerId, alma.userId);
 
     server.Set("clock=2024-01-31T13:00:00Z");
-    game = client.Get<GameDetailDto>(route);
+    game = alma.Get<GameDetailDto>(route);
     EXPECT_FALSE(game->IsGameOver());
-    EXPECT_EQ(game->CurrentPlayerId, userId);
+    EXPECT_EQ(game->CurrentPlayerId, alma.userId);
 
     server.Set("clock=2024-01-31T14:00:00Z");
-    EXPECT_TRUE(client.Get<GameDetailDto>(route)->IsGameOver()) << "Alma's own time has run out";
+    EXPECT_TRUE(alma.Get<GameDetailDto>(route)->IsGameOver()) << "Alma's own time has run out";
 }
 
 namespace {
 
 // A server with one player.
-struct Alma : TestServer, Client {
-    Alma() : Client(static_cast<TestServer&>(*this)), userId(Register("Alma")->Id) {}
+struct Alma : TestServer, Player {
+    Alma() : Player(static_cast<TestServer&>(*this), "Alma") {}
 
-    const int userId;
-
-    // The player's running matches, as the client gets them when it opens.
-    std::vector<Ref<GameDetailDto>> Running() {
+    // Opens the client, and returns the player's running matches.
+    std::vector<Ref<GameDetailDto>> LoadRunningGames() {
         Post<OpenResponse>("device/open", OpenRequest());
         auto games = Post<HarbixGamesListResponse>("hxgame/list", LexaroGameListRequest())->Games;
         std::erase_if(games, [](auto& game) { return game->IsGameOver(); });
         return games;
     }
-    Ref<GameDetailDto> Begin(StartContext context = {}, std::optional<int> against = {}) {
+    // Without an opponent, the server picks one.
+    Ref<GameDetailDto> BeginGame(StartContext context = {}, std::optional<int> opponentId = {}) {
         LexaroGameCreateRequest request;
         request.Locale = GameLocale::English_US;
         request.GameMode = Lexaro::GameMode::MODERN;
         request.StartContext = context;
         auto opponent = Make<LexaroGameCreateOpponent>();
-        opponent->OpponentUserId = against;
-        if (against) request.SetOpponents({opponent});
+        opponent->OpponentUserId = opponentId;
+        if (opponentId) request.SetOpponents({opponent});
         return Post<GameDetailDto>("hxgame", request);
     }
     // The user id of a computer player for practice.
-    int Partner() {
+    int PracticePartner() {
         const auto bots = Get<BotGetResponse>("bots")->Bots;
         auto identityOf = [](auto& bot) { return bot->Identity; };
         return (*std::ranges::find(bots, BotIdentity::PRACTICE, identityOf))->UserId;
     }
     void GiveUp(const GameDetailDto& game, const Ref<GameOverAction>& over = Make<ResignAction>()) {
-        over->UserId = Other(game);  // the winner
+        over->UserId = OpponentIn(game);  // the winner
         over->Id = Guid::New().ToString();
         ProcessEventsRequest turn;
         turn.Actions = {over};
         EXPECT_TRUE(Post<GameDetailDto>("hxgame/" + game.GameId.Str(), turn)->IsGameOver());
     }
-    int Other(const GameDetailDto& game) const {
+    int OpponentIn(const GameDetailDto& game) const {
         return game.Players.at(game.Players.at(0)->UserId == userId ? 1 : 0)->UserId;
     }
 };
@@ -175,34 +151,34 @@ TEST(Opponents, ChallengeAPlayerWhoComesBackHoursLater) {
     CommonServiceFactory::Register<IWordDictionaryFactory, WordDictionaryFactory>();
     Alma alma;
     alma.Set("clock=2024-01-31T12:00:00Z&setting=hours-before-a-challenge:8");
-    const int partner = alma.Partner();
-    alma.Begin({}, partner);  // the next practice match replaces this one, so it never ends
-    alma.GiveUp(*alma.Begin({}, partner));
-    const auto game = alma.Begin();
-    EXPECT_EQ(alma.Running().size(), 1u);
+    const int partner = alma.PracticePartner();
+    alma.BeginGame({}, partner);  // the next practice match replaces this one, so it never ends
+    alma.GiveUp(*alma.BeginGame({}, partner));
+    const auto game = alma.BeginGame();
+    EXPECT_EQ(alma.LoadRunningGames().size(), 1u);
     alma.GiveUp(*game);
 
-    EXPECT_EQ(alma.Running().size(), 0u);
-    SetDefaultGameModeRequest plain;
-    plain.GameMode = Lexaro::GameMode::CLASSIC;
-    alma.Failure(HttpMethod::Put, "me/defaultgamemode", Server::Pack(plain));
+    EXPECT_EQ(alma.LoadRunningGames().size(), 0u);
+    SetDefaultGameModeRequest preference;
+    preference.GameMode = Lexaro::GameMode::CLASSIC;
+    alma.Send(HttpMethod::Put, "me/defaultgamemode", Server::Pack(preference));
     alma.Set("clock=2024-01-31T21:00:00Z");
-    // The last opponent challenges Alma once. She declines after her second look.
-    for (int time : {1, 2}) {
-        const auto waiting = alma.Running();
-        ASSERT_EQ(waiting.size(), 1u) << time;
-        EXPECT_EQ(waiting[0]->GameMode, Lexaro::GameMode::CLASSIC);
-        EXPECT_EQ(waiting[0]->CurrentPlayerId, alma.userId);
-        EXPECT_GT(waiting[0]->Player(alma.Other(*waiting[0]))->Score, 0);
-        if (time == 2) alma.GiveUp(*waiting[0], Make<RejectGameAction>());
+    // The last opponent challenges Alma once. She declines at her second visit.
+    for (int visit : {1, 2}) {
+        const auto challenges = alma.LoadRunningGames();
+        ASSERT_EQ(challenges.size(), 1u) << visit;
+        EXPECT_EQ(challenges[0]->GameMode, Lexaro::GameMode::CLASSIC);
+        EXPECT_EQ(challenges[0]->CurrentPlayerId, alma.userId);
+        EXPECT_GT(challenges[0]->Player(alma.OpponentIn(*challenges[0]))->Score, 0);
+        if (visit == 2) alma.GiveUp(*challenges[0], Make<RejectGameAction>());
     }
     alma.Set("clock=2024-02-01T21:00:00Z");
-    EXPECT_TRUE(alma.Running().empty()) << "Alma has declined the last challenge";
+    EXPECT_TRUE(alma.LoadRunningGames().empty()) << "Alma has declined the last challenge";
 }
 
 TEST(Opponents, ANewPracticeGameKeepsAGroupMatchRunning) {
     Alma alma;
-    const int partner = alma.Partner();
+    const int partner = alma.PracticePartner();
     LexaroGameCreateRequest::OpponentList others;
     for (int userId : {partner, -1}) {
         others.emplace_back(Make<LexaroGameCreateOpponent>())->OpponentUserId = userId;
@@ -211,45 +187,42 @@ TEST(Opponents, ANewPracticeGameKeepsAGroupMatchRunning) {
     ofThree.GameMode = Lexaro::GameMode::MODERN;
     ofThree.SetOpponents(others);
 
-    alma.Begin({}, partner);
+    alma.BeginGame({}, partner);
     ASSERT_TRUE(alma.Post<GameDetailDto>("hxgame", ofThree));
-    EXPECT_EQ(alma.Running().size(), 2u);
-    alma.Begin({}, partner);
-    EXPECT_EQ(alma.Running().size(), 2u);
+    EXPECT_EQ(alma.LoadRunningGames().size(), 2u);
+    alma.BeginGame({}, partner);
+    EXPECT_EQ(alma.LoadRunningGames().size(), 2u);
 }
 
 TEST(Opponents, AskForNoRematchIfANewPlayerResigns) {
     CommonServiceFactory::Register<IWordDictionaryFactory, WordDictionaryFactory>();
     Alma alma;
-    alma.GiveUp(*alma.Begin(StartContext::FTUEForcedBotPlayGameV2));
-    const auto challenges = alma.Running();
+    alma.GiveUp(*alma.BeginGame(StartContext::FTUEForcedBotPlayGameV2));
+    const auto challenges = alma.LoadRunningGames();
     ASSERT_EQ(challenges.size(), 1u);
 
-    const int challenger = alma.Other(*challenges[0]);
-    const auto week = alma.Get<SocialLeaderboardResponse>("socialleaderboard/current")->Main->Items;
-    const auto placed = std::ranges::find(week, challenger, [](auto& item) { return item->User->UserId; });
-    ASSERT_NE(placed, week.end());
-    EXPECT_EQ((*placed)->Score, challenges[0]->Player(challenger)->Score)
+    const int challenger = alma.OpponentIn(*challenges[0]);
+    const auto board = alma.Get<SocialLeaderboardResponse>("socialleaderboard/current")->Main->Items;
+    const auto entry = std::ranges::find(board, challenger, [](auto& item) { return item->User->UserId; });
+    ASSERT_NE(entry, board.end());
+    EXPECT_EQ((*entry)->Score, challenges[0]->Player(challenger)->Score)
         << "The challenger's first word counts like the others";
 
     alma.GiveUp(*challenges[0]);
-    EXPECT_TRUE(alma.Running().empty());
+    EXPECT_TRUE(alma.LoadRunningGames().empty());
 }
 
 TEST(Opponents, PickedAtRandomMatchThePlayersSkill) {
     TestServer server;
     for (int level : {1, 40}) {
-        Client client(server);
-        client.Register(Concat("Alma", level));
-        client.ReachLevel(level);
+        const Player alma(server, Concat("Alma", level));
+        alma.ReachLevel(level);
         LexaroGameCreateRequest request;
         request.GameMode = Lexaro::GameMode::MODERN;
         for (int running = 0; running < 9; ++running) {
-            const int rival = client.Post<GameDetailDto>("hxgame", request)->Players.at(1)->UserId;
-            EXPECT_LT(client.Get<ProfileResponse>(Concat("profile/get/", rival))
-                          ->Profile->Stats->UserStats.Get("Elo"),
-                300)
-                << running;
+            const int rival = alma.Post<GameDetailDto>("hxgame", request)->Players.at(1)->UserId;
+            const auto profile = alma.Get<ProfileResponse>(Concat("profile/get/", rival))->Profile;
+            EXPECT_LT(profile->Stats->UserStats.Get("Elo"), 300) << running;
         }
     }
 }
@@ -257,12 +230,11 @@ TEST(Opponents, PickedAtRandomMatchThePlayersSkill) {
 TEST(Opponents, AreOnlineForPlayersOfTheHighestLevel) {
     TestServer server;
     server.Set("clock=2024-01-31T12:00:00Z");
-    Client client(server);
-    client.Register("Alma");
-    client.ReachLevel(200);
-    const auto bots = client.Get<BotGetResponse>("bots")->Bots;
+    const Player alma(server, "Alma");
+    alma.ReachLevel(200);
+    const auto bots = alma.Get<BotGetResponse>("bots")->Bots;
     for (auto& bot : bots) {
-        EXPECT_GT(client.Get<ProfileResponse>(Concat("profile/get/", bot->UserId))->Profile->LastSeen,
+        EXPECT_GT(alma.Get<ProfileResponse>(Concat("profile/get/", bot->UserId))->Profile->LastSeen,
             DateTime(2024, 1, 31, 11, 59))
             << bot->UserId;
     }
@@ -272,27 +244,27 @@ TEST(Opponents, PickedAtRandomVaryAndNeverComeTwiceInARow) {
     // Amina plays like a beginner, and Priya far better.
     static constexpr int amina = 12, priya = 19;
     Alma alma;
-    std::map<int, int> met;
-    for (int last = 0, i = 0; i < 40; ++i) {
-        const auto game = alma.Begin();
-        const int rival = alma.Other(*game);
-        EXPECT_NE(last, rival);
-        last = rival;
-        ++met[rival];
+    std::map<int, int> matchesByRival;
+    int lastRival = 0;
+    for (int match = 0; match < 40; ++match) {
+        const auto game = alma.BeginGame();
+        const int rival = alma.OpponentIn(*game);
+        EXPECT_NE(rival, lastRival);
+        lastRival = rival;
+        ++matchesByRival[rival];
         alma.GiveUp(*game);
         alma.Get<GameDetailDto>(Concat("hxgame/", game->GameId, "/showgameresults"));
     }
 
-    EXPECT_GE(met.size(), 6u);
-    EXPECT_GT(met[amina], met[priya]);
+    EXPECT_GE(matchesByRival.size(), 6u);
+    EXPECT_GT(matchesByRival[amina], matchesByRival[priya]);
 }
 
 // Before a match, players read in the opponent's profile how many points a word brings on average.
 TEST(Opponents, MakeAsManyPointsAWordAsTheirProfilesSay) {
     RegisterRules();
     TestServer server;
-    Client client(server);
-    client.Register("Alma");
+    const Player alma(server, "Alma");
     for (int userId : {31, 18, 20}) {
         auto& skill = Server::SkillOf(userId);
         const Text mind = skill.Mind.Empty() ? skill.AsPerson() : skill.Mind;
@@ -309,7 +281,7 @@ TEST(Opponents, MakeAsManyPointsAWordAsTheirProfilesSay) {
             }
         }
 
-        const auto profile = client.Get<ProfileResponse>(Concat("profile/get/", userId))->Profile;
+        const auto profile = alma.Get<ProfileResponse>(Concat("profile/get/", userId))->Profile;
         EXPECT_NEAR(profile->Stats->UserStats.Get("Words.AverageScore"), points / words, 2.5)
             << profile->Name;
     }

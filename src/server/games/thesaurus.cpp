@@ -177,16 +177,15 @@ struct Thesaurus {
         }
     }
 
-    // Removes words that don't explain `spelled` or aren't for players, and returns whether any are left. A
-    // remark in brackets marks rare and coarse words, but not all coarse words have one.
-    bool KeepUseful(std::vector<Text>& words, const std::string& spelled) const {
+    // Removes words that don't explain `spelled` or aren't for players. A remark in brackets marks rare and
+    // coarse words, but not all coarse words have one.
+    void KeepUseful(std::vector<Text>& words, const std::string& spelled) const {
         std::erase_if(words, [&](const Text& word) {
             const std::string_view text = word;
             return text.empty() || text.find('(') != text.npos || text.find("...") != text.npos ||
                 Spell(text) == spelled || Service<IBadWordFilter>()->ContainsBadWord(text);
         });
         words.resize(std::min(words.size(), MostWords));
-        return !words.empty();
     }
 
     // Looks up the base of a regular form.
@@ -231,9 +230,12 @@ struct Thesaurus {
         std::ranges::transform(plain, plain.begin(), WithoutAccent);
         if (auto found = FindBase(FromCodePoints(plain))) return found;
         for (std::string_view inserted : {"ge", "zu"}) {
+            static constexpr size_t MinLettersBehind = 3;
             const size_t at = form.find(inserted);
-            if (at == form.npos || at + 4 >= form.size()) continue;
-            const std::string without = Concat(form.substr(0, at), form.substr(at + 2));
+            if (at == form.npos) continue;
+            const std::string rest = form.substr(at + inserted.size());
+            if (rest.size() < MinLettersBehind) continue;
+            const std::string without = Concat(form.substr(0, at), rest);
             for (auto look : {&Thesaurus::Find, &Thesaurus::FindStrongVerb, &Thesaurus::FindBase}) {
                 if (auto found = (this->*look)(without)) return found;
             }
@@ -264,10 +266,13 @@ struct Thesaurus {
             }
             // The first entry is the kind of word.
             if (!words.empty()) words.erase(words.begin());
+            KeepUseful(words, spelled);
             // Wider terms are only used if there are no words of the same meaning.
-            const bool isUseful = KeepUseful(words, spelled) || KeepUseful(wider, spelled);
-            if (!isUseful) continue;
-            senses.push_back(Join(words.empty() ? wider : words, ", "));
+            if (words.empty()) {
+                KeepUseful(wider, spelled);
+                words = wider;
+            }
+            if (!words.empty()) senses.push_back(Join(words, ", "));
         }
         if (senses.empty()) return {};
         return ThesaurusEntry{asWritten.OrIfEmpty(head[0]), Join(senses, "; ")};
@@ -275,53 +280,75 @@ struct Thesaurus {
 };
 
 Thesaurus thesauri[] = {
-    {GameLocale::German, "th_de_DE_v2",
-        {{"en", ""}, {"n", ""}, {"e", ""}, {"er", ""}, {"es", ""}, {"s", ""}, {"em", ""}, {"t", "en"},
-            {"st", "en"}, {"e", "en"}, {"te", "en"}, {"ten", "en"}, {"est", "en"}, {"et", "en"},
+    {.locale = GameLocale::German,
+        .name = "th_de_DE_v2",
+        .endings = {{"en", ""}, {"n", ""}, {"e", ""}, {"er", ""}, {"es", ""}, {"s", ""}, {"em", ""},
+            {"t", "en"}, {"st", "en"}, {"e", "en"}, {"te", "en"}, {"ten", "en"}, {"est", "en"}, {"et", "en"},
             {"ete", "en"}, {"eten", "en"}, {"", "en"}, {"lt", "ln"}, {"rt", "rn"}, {"lst", "ln"},
             {"rst", "rn"}, {"lte", "ln"}, {"rte", "rn"}, {"ere", ""}, {"eren", ""}, {"ste", ""}, {"sten", ""},
             {"in", "e"}, {"innen", "e"}, {"in", ""}, {"innen", ""}}},
-    {GameLocale::Spanish, "th_es_ES_v2",
-        {{"s", ""}, {"es", ""}, {"ces", "z"}, {"a", "o"}, {"as", "o"}, {"a", "ar"}, {"an", "ar"}, {"o", "ar"},
-            {"e", "er"}, {"en", "er"}},
-        {{"ir",
-             "ire ira iran iremos iria irian iste ieron iera ieran iendo ido ida idos idas imos ian i id irme irte irse "
-             "irlo irla irle irnos irlos irlas irles"},
-            {"er",
-                "ere era eremos eria erian iste ieron iera ieran iendo ido ida idos idas emos ian i ed erme erte erse erlo "
-                "erla erle ernos erlos erlas erles"},
-            {"ar",
-                "ara are aran aras aremos arian amos aba abas aban abamos aste aron ando ado ados emos en ad arme arte arse "
-                "arlo arla arle arnos arlos arlas arles ame"}}},
-    {GameLocale::French, "thes_fr",
-        {{"s", ""}, {"x", ""}, {"e", ""}, {"es", ""}, {"aux", "al"}, {"e", "er"}, {"es", "er"}, {"ent", "er"},
-            {"ez", "er"}},
-        {{"er", "ant ons ait aient era eras eront erez erons erait eraient ions ee ees"},
-            {"ir", "issant issent issait issons ira iront irait it"},
-            {"dre", "dons dent dait daient dant dra dront drait"},
-            {"tre", "tons tent tait taient tant tra tront trait"},
-            {"vre", "vons vent vait vaient vant vra vront vrait"}}},
-    {GameLocale::Italian, "th_it_IT_v2",
-        {{"i", "o"}, {"i", "e"}, {"e", "a"}, {"a", "o"}, {"e", "o"}, {"he", "a"}, {"hi", "o"}, {"a", "are"},
-            {"o", "are"}, {"e", "ere"}},
-        {{"are",
-             "ando ato ata ati avo avi ava avamo avate avano ammo aste arono iamo ano erai eremo erete eranno erei eresti "
-             "erebbe erebbero assi asse assero armi arti arsi arlo arla arli arle arci arvi argli arne ami aci atemi atelo"},
-            {"ire",
-                "endo ito ita iti ite uto uta uti ute isco isci isce iscono isca iscano ivo ivi iva ivano irono iamo ono irai ira "
-                "iremo irete iranno irei iresti irebbe irebbero issi isse issero irmi irti irsi irlo irla irli irle irci irvi irgli irne"},
-            {"ere",
-                "endo uto uta uti ute evo evi eva evamo evate evano ono iamo ete erai eremo erete eranno erei eresti erebbe "
-                "erebbero essi esse essero ermi erti ersi erlo erla erli erle erci ervi ergli erne imi ilo ila"}}},
-    {GameLocale::Portuguese, "th_pt_BR",
-        {{"oes", "ao"}, {"s", ""}, {"es", ""}, {"ns", "m"}, {"is", "l"}, {"a", "o"}, {"as", "o"}, {"a", "ar"},
-            {"o", "ar"}, {"e", "er"}},
-        {{"ir", "irei ira iremos irao iria iriam imos iu iram isse issem indo ido idos irem irmos iam i"},
-            {"er",
-                "erei era eremos erao eria eriam eriamos emos ia eu eram esse essem endo em i erem ermos iam iamos"},
-            {"ar",
-                "ara arei aras aremos arao ariam ariamos ava avas avam avamos ei aste ou aram amos am em emos assem ando ado "
-                "ados arem armos e"}}},
+    {.locale = GameLocale::Spanish,
+        .name = "th_es_ES_v2",
+        .endings = {{"s", ""}, {"es", ""}, {"ces", "z"}, {"a", "o"}, {"as", "o"}, {"a", "ar"}, {"an", "ar"},
+            {"o", "ar"}, {"e", "er"}, {"en", "er"}},
+        .verbs =
+            {
+                {"ir",
+                    "ire ira iran iremos iria irian iste ieron iera ieran iendo ido ida idos idas imos ian "
+                    "i id irme irte irse irlo irla irle irnos irlos irlas irles"},
+                {"er",
+                    "ere era eremos eria erian iste ieron iera ieran iendo ido ida idos idas emos ian i ed "
+                    "erme erte erse erlo erla erle ernos erlos erlas erles"},
+                {"ar",
+                    "ara are aran aras aremos arian amos aba abas aban abamos aste aron ando ado ados emos "
+                    "en ad arme arte arse arlo arla arle arnos arlos arlas arles ame"},
+            }},
+    {.locale = GameLocale::French,
+        .name = "thes_fr",
+        .endings = {{"s", ""}, {"x", ""}, {"e", ""}, {"es", ""}, {"aux", "al"}, {"e", "er"}, {"es", "er"},
+            {"ent", "er"}, {"ez", "er"}},
+        .verbs =
+            {
+                {"er", "ant ons ait aient era eras eront erez erons erait eraient ions ee ees"},
+                {"ir", "issant issent issait issons ira iront irait it"},
+                {"dre", "dons dent dait daient dant dra dront drait"},
+                {"tre", "tons tent tait taient tant tra tront trait"},
+                {"vre", "vons vent vait vaient vant vra vront vrait"},
+            }},
+    {.locale = GameLocale::Italian,
+        .name = "th_it_IT_v2",
+        .endings = {{"i", "o"}, {"i", "e"}, {"e", "a"}, {"a", "o"}, {"e", "o"}, {"he", "a"}, {"hi", "o"},
+            {"a", "are"}, {"o", "are"}, {"e", "ere"}},
+        .verbs =
+            {
+                {"are",
+                    "ando ato ata ati avo avi ava avamo avate avano ammo aste arono iamo ano erai eremo "
+                    "erete eranno erei eresti erebbe erebbero assi asse assero armi arti arsi arlo arla "
+                    "arli arle arci arvi argli arne ami aci atemi atelo"},
+                {"ire",
+                    "endo ito ita iti ite uto uta uti ute isco isci isce iscono isca iscano ivo ivi iva "
+                    "ivano irono iamo ono irai ira iremo irete iranno irei iresti irebbe irebbero issi isse "
+                    "issero irmi irti irsi irlo irla irli irle irci irvi irgli irne"},
+                {"ere",
+                    "endo uto uta uti ute evo evi eva evamo evate evano ono iamo ete erai eremo erete "
+                    "eranno erei eresti erebbe erebbero essi esse essero ermi erti ersi erlo erla erli erle "
+                    "erci ervi ergli erne imi ilo ila"},
+            }},
+    {.locale = GameLocale::Portuguese,
+        .name = "th_pt_BR",
+        .endings = {{"oes", "ao"}, {"s", ""}, {"es", ""}, {"ns", "m"}, {"is", "l"}, {"a", "o"}, {"as", "o"},
+            {"a", "ar"}, {"o", "ar"}, {"e", "er"}},
+        .verbs =
+            {
+                {"ir",
+                    "irei ira iremos irao iria iriam imos iu iram isse issem indo ido idos irem irmos iam i"},
+                {"er",
+                    "erei era eremos erao eria eriam eriamos emos ia eu eram esse essem endo em i erem "
+                    "ermos iam iamos"},
+                {"ar",
+                    "ara arei aras aremos arao ariam ariamos ava avas avam avamos ei aste ou aram amos am "
+                    "em emos assem ando ado ados arem armos e"},
+            }},
 };
 
 }

@@ -24,22 +24,18 @@ using GameModes = Lexaro::GameMode;
 
 namespace {
 
-struct OldHand : Client {
-    using Client::Client;
-    int userId = Register()->Id;
+struct StrangePlayer : Player {
+    using Player::Player;
 
     // Brings the player to a level where all modes are open, and gives hearts for adventures.
-    void Equip() {
+    void UnlockAllModes() const {
         ReachLevel(12);
-        CommodityCreditRequest hearts;
-        hearts.CommodityKey = "AdventureHearts";
-        hearts.Quantity = 5;
-        Failure(HttpMethod::Post, "inventory/adjust", Server::Pack(hearts));
+        Give("AdventureHearts", 5);
     }
-    Ref<GameDetailDto> Begin(GameModes mode, int tier = 0) {
+    Ref<GameDetailDto> BeginGame(GameModes mode, int arena = 0) const {
         LexaroGameCreateRequest request;
         request.GameMode = mode;
-        request.SitAndGoTierId = tier;
+        request.SitAndGoTierId = arena;
         if (mode == GameModes::EDUCATION) {
             request.SetOpponentUserId(30);
             request.Metadata.Set("education-coaching-level-id", "beginner");
@@ -56,17 +52,18 @@ struct OldHand : Client {
         }
         return Post<GameDetailDto>("hxgame", request);
     }
-    Ref<Error> Take(GameDetailDto& game, const std::vector<Ref<ActionBase>>& actions) {
+    // Returns the server's error, or null.
+    Ref<Error> SendTurnAndGetError(const GameDetailDto& game, const std::vector<Ref<ActionBase>>& actions) const {
         ProcessEventsRequest turn;
         turn.Actions = actions;
         for (auto& action : actions) {
             action->Id = Guid::New().ToString();
             action->UserId = userId;
         }
-        auto sent = Build(HttpMethod::Post, Concat("hxgame/", game.GameId), Server::Pack(turn));
+        auto request = Build(HttpMethod::Post, Concat("hxgame/", game.GameId), Server::Pack(turn));
         // Otherwise curl declares the body to be a form, and forms must be short.
-        sent.headers.push_back("Content-Type: application/x-protobuf");
-        const auto reply = sent.Send();
+        request.headers.push_back("Content-Type: application/x-protobuf");
+        const auto reply = request.Send();
         if (reply.status == 0) throw InvalidOperation("The server has gone");
         return Read<GameDetailDto>(reply)->Error;
     }
@@ -75,7 +72,7 @@ struct OldHand : Client {
 // Makes squares, letters and users that exist in a game, and others that are close to them.
 struct NearlyRight {
     template <class T>
-    static T Some(std::mt19937_64& random) {
+    static T RandomValue(std::mt19937_64& random) {
         if constexpr (std::same_as<T, Text>) {
             return random() % 2 ? "" : "Coins";
         } else if constexpr (std::same_as<T, DateTime>) {
@@ -93,41 +90,46 @@ struct NearlyRight {
 }
 
 TEST(StrangeTurns, NonsenseBreaksNoGame) {
-    const std::tuple<GameModes, Posts, int> modes[] = {
-        {GameModes::CLASSIC, Posted::OnBoards, 0},
-        {GameModes::MODERN, Posted::WithBoosts, 0},
-        {GameModes::EXPRESS, Posted::WithBoosts, 0},
-        {GameModes::BLITZ, Posted::WithBoosts, 0},
-        {GameModes::EDUCATION, Posted::InCoachedGames, 0},
-        {GameModes::LEXARO_DOT_COM, Posted::WithChallenges, 0},
-        {GameModes::DUEL, Posted::InDuels, 0},
-        {GameModes::GAUNTLET, Posted::InGauntlets, 0},
-        {GameModes::ADVENTURE, Posted::InAdventures, 0},
+    const struct {
+        GameModes mode;
+        Posts isPosted;  // whether clients send the action in these games
+        int arena = 0;
+    } cases[] = {
+        {GameModes::CLASSIC, Posted::OnBoards},
+        {GameModes::MODERN, Posted::WithBoosts},
+        {GameModes::EXPRESS, Posted::WithBoosts},
+        {GameModes::BLITZ, Posted::WithBoosts},
+        {GameModes::EDUCATION, Posted::InCoachedGames},
+        {GameModes::LEXARO_DOT_COM, Posted::WithChallenges},
+        {GameModes::DUEL, Posted::InDuels},
+        {GameModes::GAUNTLET, Posted::InGauntlets},
+        {GameModes::ADVENTURE, Posted::InAdventures},
         {GameModes::SIT_N_GO, Posted::InMinigames, 1},
         {GameModes::SIT_N_GO, Posted::InMinigames, 2},
         {GameModes::SIT_N_GO, Posted::InRushes, 3},
-        {GameModes::DAILY_PUZZLE, Posted::InDailyPuzzles, 0},
+        {GameModes::DAILY_PUZZLE, Posted::InDailyPuzzles},
     };
+    std::vector<const RecordType*> actionTypes = RecordType::All();
+    std::erase_if(actionTypes, [](auto* type) {
+        return type->Abstract() || !type->DerivesFrom(ActionBase::record) ||
+            type->DerivesFrom(GameOverAction::record);
+    });
     TestServer server;
     server.mayFail = true;  // the rules log an error for each hint that isn't due
     server.Set("clock=2027-03-10T12:00:00Z&seed=1");
     Filler<NearlyRight> filler;
-    for (auto& [mode, posts, tier] : modes) {
-        OldHand player(server);
-        player.Equip();
-        auto game = player.Begin(mode, tier);
+    for (auto& [mode, isPosted, arena] : cases) {
+        const StrangePlayer player(server);
+        player.UnlockAllModes();
+        const auto game = player.BeginGame(mode, arena);
         ASSERT_TRUE(game) << EnumName(mode);
-        for (auto* type : RecordType::All()) {
-            if (type->Abstract() || !type->DerivesFrom(ActionBase::record) ||
-                type->DerivesFrom(GameOverAction::record)) {
-                continue;
-            }
-            if (!posts(*type->New().As<ActionBase>())) continue;
+        for (auto* type : actionTypes) {
+            if (!isPosted(*type->New().As<ActionBase>())) continue;
             for (int i = 0; i < 3; ++i) {
                 auto action = filler.Make(*type).As<ActionBase>();
                 if (auto question = action.As<AssessMoveAction>()) question->MoveKind = AssessMoveKind(i);
-                auto refusal = player.Take(*game, {action});
-                EXPECT_FALSE(Errors::General::InternalServerError.Is(refusal))
+                const auto error = player.SendTurnAndGetError(*game, {action});
+                EXPECT_FALSE(Errors::General::InternalServerError.Is(error))
                     << EnumName(mode) << ": " << ToJson(*action);
             }
         }
@@ -137,23 +139,23 @@ TEST(StrangeTurns, NonsenseBreaksNoGame) {
 TEST(StrangeTurns, TheCoachRefusesTilesThatAreNotOnTheRack) {
     TestServer server;
     server.Set("seed=1");
-    OldHand player(server);
-    player.Equip();
-    auto game = player.Begin(GameModes::EDUCATION);
+    const StrangePlayer player(server);
+    player.UnlockAllModes();
+    auto game = player.BeginGame(GameModes::EDUCATION);
     ASSERT_TRUE(game);
 
     auto question = Make<AssessMoveAction>();
     question->MoveKind = AssessMoveKind::Swap;
     for (int i = 0; i < 8; ++i) question->Tiles.push_back(Make<TransferTile>());
 
-    EXPECT_TRUE(LexaroErrors::LexaroGame::UnavailableTilesUsed.Is(player.Take(*game, {question})));
+    EXPECT_TRUE(LexaroErrors::LexaroGame::UnavailableTilesUsed.Is(player.SendTurnAndGetError(*game, {question})));
 }
 
 // If the server took the date as it is, the computer player would have no time left, and the server would try
 // to answer for ever.
 TEST(StrangeTurns, ABackdatedTurnTakesNoTimeFromTheOpponent) {
     TestServer server;
-    OldHand player(server);
+    const StrangePlayer player(server);
     LexaroGameCreateRequest request;
     request.GameMode = GameModes::LEXARO_DOT_COM;
     request.Metadata.Set("OverTime", "OVERTIME_3_1");
@@ -162,7 +164,7 @@ TEST(StrangeTurns, ABackdatedTurnTakesNoTimeFromTheOpponent) {
 
     auto pass = Make<PassTurnAction>();
     pass->TurnDate = game->StartDate.AddMinutes(-10);
-    ASSERT_FALSE(player.Take(*game, {pass}));
+    ASSERT_FALSE(player.SendTurnAndGetError(*game, {pass}));
     game = player.Get<GameDetailDto>("hxgame/" + game->GameId.Str());
     EXPECT_EQ(game->CurrentPlayerId, player.userId);
     EXPECT_EQ(GetParcelOrFail<GameRulesDataParcel>(game->Data)->TurnCount(), 2);
@@ -170,33 +172,33 @@ TEST(StrangeTurns, ABackdatedTurnTakesNoTimeFromTheOpponent) {
 
 TEST(StrangeTurns, ARequestWithTooManyActionsIsRefused) {
     TestServer server;
-    OldHand player(server);
-    auto game = player.Begin(GameModes::CLASSIC);
+    const StrangePlayer player(server);
+    auto game = player.BeginGame(GameModes::CLASSIC);
     std::vector<Ref<ActionBase>> actions;
     for (int i = 0; i < 2000; ++i) actions.push_back(Make<PassTurnAction>());
-    EXPECT_TRUE(Errors::Turns::InvalidStateTransition.Is(player.Take(*game, actions)));
+    EXPECT_TRUE(Errors::Turns::InvalidStateTransition.Is(player.SendTurnAndGetError(*game, actions)));
 }
 
 // A device was offline, and now sends a turn from then. Meanwhile, the player has played on with another one.
 TEST(StrangeTurns, AnOutdatedTurnIsRefused) {
     TestServer server;
-    OldHand player(server);
-    auto game = player.Begin(GameModes::LEXARO_DOT_COM);  // here, the opponent answers at once
-    auto pass = [&](int turn) {
+    const StrangePlayer player(server);
+    auto game = player.BeginGame(GameModes::LEXARO_DOT_COM);  // here, the opponent answers at once
+    auto passAndGetError = [&](int turn) {
         auto action = Make<PassTurnAction>();
         action->TurnNumber = turn;
-        return player.Take(*game, {action});
+        return player.SendTurnAndGetError(*game, {action});
     };
-    EXPECT_FALSE(pass(0));
-    EXPECT_TRUE(Errors::Turns::NotYourTurn.Is(pass(0)));
-    EXPECT_FALSE(pass(1));
+    EXPECT_FALSE(passAndGetError(0));
+    EXPECT_TRUE(Errors::Turns::NotYourTurn.Is(passAndGetError(0)));
+    EXPECT_FALSE(passAndGetError(1));
 }
 
 TEST(StrangeTurns, ATurnDatedInTheFutureIsAccepted) {
     TestServer server;
-    OldHand player(server);
-    auto game = player.Begin(GameModes::CLASSIC);
+    const StrangePlayer player(server);
+    auto game = player.BeginGame(GameModes::CLASSIC);
     auto pass = Make<PassTurnAction>();
     pass->TurnDate = game->StartDate.AddDays(1);
-    EXPECT_FALSE(player.Take(*game, {pass}));
+    EXPECT_FALSE(player.SendTurnAndGetError(*game, {pass}));
 }

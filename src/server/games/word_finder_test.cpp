@@ -11,33 +11,38 @@ using namespace Lexaro::Server::Testing;
 
 TEST(WordFinder, SpellsWordsFromLetters) {
     TestServer server;
-    Client client{server};
-    client.Register();
-    AnagramFinderRequest plain;
-    plain.Locale = GameLocale::English_US;
-    plain.Input = "zq_";
-    auto found = client.Post<AnagramFinderResult>("anagrams", plain);
-    ASSERT_TRUE(found);
-    EXPECT_THAT(found->WordsBySize.Get(2), testing::Contains(Text("za")));
-    plain.Input = "aaaaabbbbbcccccddddd";
-    EXPECT_FALSE(client.Post<AnagramFinderResult>("anagrams", plain));
+    const Player player(server);
+    AnagramFinderRequest anyWord;
+    anyWord.Locale = GameLocale::English_US;
+    anyWord.Input = "zq_";
+    const auto words = player.Post<AnagramFinderResult>("anagrams", anyWord);
+    ASSERT_TRUE(words);
+    EXPECT_THAT(words->WordsBySize.Get(2), testing::Contains(Text("za")));
 
+    // So many letters are accepted only with filters.
+    const Text manyLetters = "aaaaabbbbbcccccddddd";
+    anyWord.Input = manyLetters;
+    EXPECT_FALSE(player.Post<AnagramFinderResult>("anagrams", anyWord));
     AnagramFinderByFiltersRequest filtered;
     filtered.Locale = GameLocale::English_US;
-    filtered.Input = "aaaaabbbbbcccccddddd";
+    filtered.Input = manyLetters;
     filtered.Starts = "ca";
     filtered.Length = 3;
-    auto scored = client.Post<AnagramFinderByFiltersResult>("anagrams/filtered", filtered);
-    ASSERT_TRUE(scored);
-    EXPECT_EQ(scored->WordsBySizeWithPoints.Keys(), std::vector<int>{3});
-    EXPECT_TRUE(std::ranges::any_of(scored->WordsBySizeWithPoints.Get(3),
+    const auto filteredWords = player.Post<AnagramFinderByFiltersResult>("anagrams/filtered", filtered);
+    ASSERT_TRUE(filteredWords);
+    EXPECT_EQ(filteredWords->WordsBySizeWithPoints.Keys(), std::vector<int>{3});
+    EXPECT_TRUE(std::ranges::any_of(filteredWords->WordsBySizeWithPoints.Get(3),
         [](auto& word) { return word->Word == "cab" && word->Score == 7; }));
+}
+
+static Ref<WordDefinition> Define(const Client& client, GameLocale locale, const char* word) {
+    const std::string route = Api::DefineWords(ToIsoString(locale), word).Endpoint.Str();
+    return client.Get<WordDefinitionResponse>(route)->Definitions.at(0);
 }
 
 TEST(Definitions, GiveTheMostCommonMeaning) {
     TestServer server;
-    Client client{server};
-    client.Register();
+    const Player player(server);
 
     const std::pair<const char*, const char*> meanings[] = {
         {"yaks", "wild ox"},
@@ -60,22 +65,16 @@ TEST(Definitions, GiveTheMostCommonMeaning) {
         {"sirens", "howls"},
     };
     for (auto& [word, meaning] : meanings) {
-        const auto answer =
-            client.Get<WordDefinitionResponse>(Api::DefineWords("en-us", word).Endpoint.Str())
-                ->Definitions.at(0);
-        EXPECT_THAT(answer->Definition.Or("").Str(), testing::HasSubstr(meaning)) << word;
+        const auto definition = Define(player, GameLocale::English_US, word);
+        EXPECT_THAT(definition->Definition.Or("").Str(), testing::HasSubstr(meaning)) << word;
     }
 }
 
 TEST(Definitions, LeaveOutOnlyVulgarWordsInOtherLanguages) {
     TestServer server;
-    Client client{server};
-    client.Register();
+    const Player player(server);
     auto explain = [&](GameLocale locale, const char* word) {
-        return client.Get<WordDefinitionResponse>(Api::DefineWords(ToIsoString(locale), word).Endpoint.Str())
-            ->Definitions.at(0)
-            ->Definition.Or("")
-            .Str();
+        return Define(player, locale, word)->Definition.Or("").Str();
     };
 
     const auto rascal = explain(GameLocale::Spanish, "canalla");
@@ -86,8 +85,7 @@ TEST(Definitions, LeaveOutOnlyVulgarWordsInOtherLanguages) {
 
 TEST(Definitions, ExplainInflectedWordsByTheirBaseWord) {
     TestServer server;
-    Client client{server};
-    client.Register();
+    const Player player(server);
     // Forms with their base words. If the base word is empty, there must be no definition.
     const std::pair<GameLocale, std::vector<std::pair<const char*, const char*>>> languages[] = {
         {GameLocale::German,
@@ -104,12 +102,9 @@ TEST(Definitions, ExplainInflectedWordsByTheirBaseWord) {
     };
     for (auto& [locale, forms] : languages) {
         for (auto& [form, base] : forms) {
-            const auto answer =
-                client
-                    .Get<WordDefinitionResponse>(Api::DefineWords(ToIsoString(locale), form).Endpoint.Str())
-                    ->Definitions.at(0);
-            EXPECT_EQ(answer->Function.Or(""), base) << form;
-            EXPECT_EQ(answer->Definition.Empty(), !*base) << form;
+            const auto definition = Define(player, locale, form);
+            EXPECT_EQ(definition->Function.Or(""), base) << form;
+            EXPECT_EQ(definition->Definition.Empty(), !*base) << form;
         }
     }
 }

@@ -110,7 +110,8 @@ struct Journey : Record {
     void Save(Database& database, int userId, const Text& key) const {
         const Adventure running = RunningFor(database, userId);
         database.Run(
-            "INSERT INTO journeys VALUES (?1, ?2, ?3, ?4) ON CONFLICT DO UPDATE SET state = ?3, ends = iif(key = ?5, ?4, ends)",
+            "INSERT INTO journeys VALUES (?1, ?2, ?3, ?4) "
+            "ON CONFLICT DO UPDATE SET state = ?3, ends = iif(key = ?5, ?4, ends)",
             {userId, key, Pack(*this), running.End.Ticks(), running.Key});
     }
 
@@ -129,7 +130,8 @@ RECORD(Journey, IsPlayed = 1, Run = 2, Won = 3, Acknowledged = 4, Claimed = 5, G
 Adventure RunningFor(Database& database, int userId) {
     Adventure running(adventuresFile->Calendar->Current());
     const auto own = database.Run(
-        "SELECT key, replace(key, 'adventure-', '') + 0 FROM journeys WHERE user = ? AND ends > ? ORDER BY ends DESC",
+        "SELECT key, replace(key, 'adventure-', '') + 0 FROM journeys WHERE user = ? AND ends > ? "
+        "ORDER BY ends DESC",
         {userId, running.Start.Ticks()});
     if (!own.empty()) {
         running.Key = own[0][0].As<Text>();
@@ -201,10 +203,8 @@ int StepsFor(Call& call, const Journey& journey) {
     const auto words = UsualWordScore(call.database, call.userId);
     int steps = 0;
     for (auto& range : tuning->AvgWordModifier) {
-        if (words && *words >= range->Min &&
-            (*words <= range->Max || range->Max == AdventuresRangeModifier::Infinite)) {
-            steps += range->Modifier;
-        }
+        const bool hasNoMaximum = range->Max == AdventuresRangeModifier::Infinite;
+        if (words && *words >= range->Min && (hasNoMaximum || *words <= range->Max)) steps += range->Modifier;
     }
     for (auto& rule : tuning->LevelSkillModifiers) {
         auto last = journey.Results | std::views::reverse | std::views::take(rule->FromLastGames);
@@ -248,6 +248,17 @@ Ref<LexaroTreeClimbAdventuresDto> TreeOf(
     return tree;
 }
 
+// The rewards of the stages that the player has completed but not claimed.
+OrderedMap<Text, int> UnclaimedPrizes(const AdventureFile& adventures, const Journey& journey) {
+    OrderedMap<Text, int> prizes;
+    for (auto& [stage, rewards] : adventures.Stages) {
+        if (stage > journey.Won || std::ranges::count(journey.Claimed, stage)) continue;
+        for (auto& [commodity, quantity] : rewards) prizes[commodity] += quantity;
+        for (auto& pack : PackManiaBonus(GameMode::ADVENTURE)) prizes[pack->CommodityKey] += pack->Quantity;
+    }
+    return prizes;
+}
+
 // Posts the unclaimed rewards of past adventures to the player's inbox, and deletes the journeys, because the
 // stages may change one day. A level that was being played when its adventure ended can still be won and
 // complete a stage, so its journey is kept for some minutes.
@@ -264,15 +275,7 @@ void PostUnclaimedOfThePast(Call& call, const AdventureFile& adventures) {
         const bool isPlaying = !journey->GameId.Empty() && !journey->IsLost;
         if (isPlaying && row[1].To<int64_t>() > lastEnd) continue;
         LeaveGame(call, journey->GameId);
-        OrderedMap<Text, int> prizes;
-        for (auto& [stage, rewards] : adventures.Stages) {
-            if (stage > journey->Won || std::ranges::count(journey->Claimed, stage)) continue;
-            journey->Claimed.push_back(stage);
-            for (auto& [commodity, quantity] : rewards) prizes[commodity] += quantity;
-            for (auto& pack : PackManiaBonus(GameMode::ADVENTURE)) {
-                prizes[pack->CommodityKey] += pack->Quantity;
-            }
-        }
+        const auto prizes = UnclaimedPrizes(adventures, *journey);
         call.database.Run("DELETE FROM journeys WHERE user = ? AND key = ?", {call.userId, key});
         if (prizes.Empty()) continue;
         const Text id = Concat(key, '-', journey->Run, '-', journey->Won, '-', Now().Ticks());
@@ -308,7 +311,8 @@ Ref<Response> ResetLives(Call& call) {
         return Response::Failure(LexaroErrors::Adventures::InvalidAdventuresLivesReset);
     }
     auto journey = Journey::Find(call.database, call.userId, key);
-    if (std::exchange(journey->IsPlayed, true)) return Response::Success();
+    if (journey->IsPlayed) return Response::Success();
+    journey->IsPlayed = true;
     Hearts hearts(call.database, call.userId, *adventuresFile);
     hearts.Add(hearts.Missing());
     journey->Save(call.database, call.userId, key);
@@ -317,8 +321,8 @@ Ref<Response> ResetLives(Call& call) {
 
 Ref<Response> Acknowledge(Call& call) {
     auto journey = Journey::Find(call.database, call.userId, call.names[0]);
-    const int acknowledged = std::exchange(journey->Acknowledged, journey->Won);
-    if (acknowledged != journey->Won) {
+    if (journey->Acknowledged != journey->Won) {
+        journey->Acknowledged = journey->Won;
         journey->Save(call.database, call.userId, call.names[0]);
     }
     return Response::Success();
@@ -410,7 +414,8 @@ Ref<Response> CreateLevel(Call& call, const LexaroGameCreateRequest& request) {
     const bool isRetry = !journey->GameId.Empty();
     const bool abandons = isRetry && !journey->IsLost;
     // The player needs a heart to play, and another one for an unfinished attempt.
-    if (!hearts.AreUnlimited() && hearts.Count() < 1 + abandons) {
+    const int neededHearts = abandons ? 2 : 1;
+    if (!hearts.AreUnlimited() && hearts.Count() < neededHearts) {
         return Response::Failure(Errors::Economy::InsufficientFunds);
     }
     if (abandons) hearts.Take();

@@ -50,7 +50,7 @@ namespace {
 // How long after its time limit a round may still end: opening the screen, the countdown and the last
 // word take time.
 constexpr int SecondsToBegin = 20;
-constexpr int SecondsToDecide = 60;  // whether to buy an extension
+constexpr int SecondsToDecide = 60;
 
 struct Arena : Record {
     Ref<Server::Calendar> Calendar;
@@ -80,9 +80,11 @@ struct ArenaFile : Record {
 
 RECORD(ArenaFile, Common = 1, Arenas = 2, FurtherRewardThresholds = 3);
 
-const Content<ArenaFile> arenasFile{"arenas.json", [](ArenaFile& read) {
-                                        for (auto& arena : read.Arenas) TryCalendar(*arena);
-                                    }};
+void CheckArenas(ArenaFile& file) {
+    for (auto& arena : file.Arenas) TryCalendar(*arena);
+}
+
+const Content<ArenaFile> arenasFile{"arenas.json", CheckArenas};
 
 void MultiplyPacks(SitAndGoTierDto& tier) {
     // Without collections the packs can't be opened, so there are none.
@@ -137,7 +139,9 @@ struct Room {
     }
 
     Text Id() const { return Concat(arena->Tier->TierId, '-', round.Number, suffix); }
-    Text LetterId() const { return "arena-" + Id(); }  // the id of the inbox entry with the player's prizes
+    // The id of the inbox entry with a player's prizes.
+    static Text InboxIdOf(const Text& roomId) { return "arena-" + roomId; }
+    Text LetterId() const { return InboxIdOf(Id()); }
     bool IsFinal() const { return Now() >= round.End.AddMinutes(MinutesToFinishRounds); }
 
     // The first player finds an empty room. Computer players of about the same strength then take the free
@@ -146,24 +150,30 @@ struct Room {
         std::vector<Standing> standings;
         const bool addsUp = arena->Tier->UpdateRule == LeaderboardUpdateRule::CUMULATIVE;
         for (auto& row :
-            database.Run(
-                "SELECT user, sum(score), max(score) FROM arena_games WHERE room = ? GROUP BY user ORDER BY min(rowid)",
+            database.Run("SELECT user, sum(score), max(score) FROM arena_games WHERE room = ? GROUP BY user "
+                         "ORDER BY min(rowid)",
                 {Id()})) {
             standings.push_back({row[0].To<int>(), row[addsUp ? 1 : 2].To<int>()});
         }
         const auto first = database.Run(
             "SELECT entered, level FROM arena_games WHERE room = ? ORDER BY rowid LIMIT 1", {Id()});
         if (first.empty()) return standings;
+        const DateTime firstEntry(first[0][0].To<int64_t>(), DateTimeKind::Utc);
+        AddRivals(standings, firstEntry, first[0][1].To<int>());
+        std::ranges::stable_sort(standings, std::greater(), &Standing::Score);
+        return standings;
+    }
+
+    // `firstEntry` is when the first player came. The rivals are those whose level is closest to `level`.
+    void AddRivals(std::vector<Standing>& standings, DateTime firstEntry, int level) const {
         const int most = arena->Tier->MaxPlayers;
-        const int level = first[0][1].To<int>();
         auto rivals = Crowd();
         std::ranges::stable_sort(rivals, {}, [&](auto& rival) { return std::abs(rival->Level - level); });
         rivals.resize(std::min(rivals.size(), size_t(2 * most)));
 
         // The seed has no suffix, so the standings stay the same when the room is set aside.
         PseudoRandom random(StringToSeed(Concat(arena->Tier->TierId, '-', round.Number)));
-        const size_t seats =
-            size_t(most * ShareOfSeatsTaken(DateTime(first[0][0].To<int64_t>(), DateTimeKind::Utc)));
+        const size_t seats = size_t(most * ShareOfSeatsTaken(firstEntry));
         while (standings.size() < seats && !rivals.empty()) {
             const auto rival = rivals.begin() + random.Next(int(rivals.size()));
             const double luck = random.NextDouble();
@@ -175,8 +185,6 @@ struct Room {
                 {(*rival)->UserId, int(least + strength * (arena->MostRivalScore - arena->LeastRivalScore))});
             rivals.erase(rival);
         }
-        std::ranges::stable_sort(standings, std::greater(), &Standing::Score);
-        return standings;
     }
 
     double ShareOfSeatsTaken(DateTime entered) const {
@@ -358,14 +366,16 @@ Ref<Response> Enter(Call& call, const LexaroGameCreateRequest& request) {
     auto& boosts = *GetParcelOrFail<BoostsDataParcel>(game->Data);
     boosts.BoostStorefrontContext = tier.BoostStorefrontOverride.OrIfEmpty(
         StoreFrontContexts::GameBoosts(tier.GameType, GameMode::SIT_N_GO));
-    const auto [paid, price] = Pay(call, *room->TierFor(call));
+    const auto [paidKey, refundable] = Pay(call, *room->TierFor(call));
     OrderBoosts(call, boosts, request.PreGameBoostListings);
 
     DealRacks(game, locale);
     GetParcelOrFail<GameRulesDataParcel>(game->Data)->Events.clear();
     call.database.Run(
-        "INSERT INTO arena_games (game_id, user, room, due, paid, price, entered, level) VALUES (?, ?, ?, ?, ?, ?, ?, ?)",
-        {gameId, call.userId, room->Id(), DueOf(*game), paid, price, Now().Ticks(), LevelOfRivals(call)});
+        "INSERT INTO arena_games (game_id, user, room, due, paid, price, entered, level) "
+        "VALUES (?, ?, ?, ?, ?, ?, ?, ?)",
+        {gameId, call.userId, room->Id(), DueOf(*game), paidKey, refundable, Now().Ticks(),
+            LevelOfRivals(call)});
     PrepareBoosts(*game);
     return KeepGame(call, game);
 }
@@ -382,11 +392,10 @@ void GrantStarPrizes(Call& call, GameDetailDto& game) {
         const int earlier = std::exchange(paidLevel, std::max(paidLevel, reached->RewardLevel));
         if (!reached->Rewards.empty()) continue;
         for (auto& star : GetParcelOrFail<ThresholdRewardsDataParcel>(game.Data)->RewardThresholds) {
+            const bool isNew = star->RewardLevel > earlier && star->RewardLevel <= paidLevel;
+            if (!isNew) continue;
             for (auto& prize : star->Rewards) {
-                if (star->RewardLevel <= earlier || star->RewardLevel > paidLevel ||
-                    prize->Type != RewardType::CommodityGranted) {
-                    continue;
-                }
+                if (prize->Type != RewardType::CommodityGranted) continue;
                 reached->Rewards.push_back(
                     Trade(call.database, reached->UserId).Give(prize->CommodityKey, int(prize->Amount)));
             }
@@ -465,7 +474,7 @@ static void PostPrizes(Call& call, const Room& room, const SitAndGoEntryDto& ent
     int trophies = 0;
     for (auto& prize : ArenaPrizesOf(tier, *entry.Rank, entry.JackpotAmount->Quantity)) {
         post.Rewards.push_back(LineOf(prize->CommodityKey, prize->Quantity));
-        if (prize->CommodityKey == "LexaroTrophies") trophies += prize->Quantity;
+        if (prize->CommodityKey == CommodityKeys::LEXARO_TROPHIES) trophies += prize->Quantity;
     }
     post.Metadata = ToJson(Value::Map{{"TierId", tier.TierId}, {"TierName", tier.TierName},
         {"RoomId", room.Id()}, {"RoomCreateDate", room.round.Start}, {"TrophyQuantity", trophies}});
@@ -499,6 +508,30 @@ static void EndRounds(Call& call, const Room& room) {
     }
 }
 
+// The id for a room that is set aside: "3-812-1", or with a higher number at the end if that is taken.
+static Text FreeRoomId(Database& database, const Text& roomId) {
+    for (int number = 1;; ++number) {
+        const Text id = Concat(roomId, '-', number);
+        if (database.Run("SELECT 1 FROM arena_games WHERE room = ? LIMIT 1", {id}).empty()) return id;
+    }
+}
+
+// Gives the inbox entries of all players in a room the room's new id.
+static void RenameInboxEntries(Database& database, const Text& oldRoomId, const Text& newRoomId) {
+    for (auto& row : database.Run("SELECT number, entry FROM inbox WHERE id = ? "
+                                  "AND user IN (SELECT user FROM arena_games WHERE room = ?)",
+             {Room::InboxIdOf(oldRoomId), oldRoomId})) {
+        auto entry = UnpackKept<LexaroRewardInboxEntryModel>(row[1]);
+        if (!entry) continue;
+        entry->RewardId = Room::InboxIdOf(newRoomId);
+        auto metadata = ParseJson(entry->Metadata.View()).As<Value::Map>();
+        metadata.Set("RoomId", newRoomId);
+        entry->Metadata = ToJson(metadata);
+        database.Run("UPDATE inbox SET id = ?, entry = ? WHERE number = ?",
+            {entry->RewardId, Pack(*entry), row[0].To<int>()});
+    }
+}
+
 // Renames rooms whose number lies ahead of the current round. They were played before an edit of the
 // calendar, or while a clock was ahead. Their numbers will be used again, so the rooms and the inbox entries
 // of all their players get new ids.
@@ -506,32 +539,14 @@ static void SetAsideRoomsAhead(Call& call) {
     for (auto& arena : arenasFile->Arenas) {
         const Text beginning = Concat(arena->Tier->TierId, '-');
         for (auto& row :
-            call.database.Run(
-                "SELECT DISTINCT room FROM arena_games WHERE user = ? AND room GLOB ? AND room NOT GLOB '*-*-*' "
-                "AND CAST(substr(room, ?) AS INTEGER) > ?",
+            call.database.Run("SELECT DISTINCT room FROM arena_games WHERE user = ? AND room GLOB ? "
+                              "AND room NOT GLOB '*-*-*' AND CAST(substr(room, ?) AS INTEGER) > ?",
                 {call.userId, beginning + "*", int(beginning.View().size()) + 1,
                     arena->Calendar->Current().Number})) {
-            const Text before = row[0].As<Text>();
-            Text id = before + "-1";
-            for (int next = 2;
-                !call.database.Run("SELECT 1 FROM arena_games WHERE room = ? LIMIT 1", {id}).empty();
-                ++next) {
-                id = Concat(before, '-', next);
-            }
-            for (auto& letter :
-                call.database.Run(
-                    "SELECT number, entry FROM inbox WHERE id = ? AND user IN (SELECT user FROM arena_games WHERE room = ?)",
-                    {"arena-" + before, before})) {
-                auto entry = UnpackKept<LexaroRewardInboxEntryModel>(letter[1]);
-                if (!entry) continue;
-                entry->RewardId = "arena-" + id;
-                auto metadata = ParseJson(entry->Metadata.View()).As<Value::Map>();
-                metadata.Set("RoomId", id);
-                entry->Metadata = ToJson(metadata);
-                call.database.Run("UPDATE inbox SET id = ?, entry = ? WHERE number = ?",
-                    {entry->RewardId, Pack(*entry), letter[0].To<int>()});
-            }
-            call.database.Run("UPDATE arena_games SET room = ? WHERE room = ?", {id, before});
+            const Text oldId = row[0].As<Text>();
+            const Text newId = FreeRoomId(call.database, oldId);
+            RenameInboxEntries(call.database, oldId, newId);
+            call.database.Run("UPDATE arena_games SET room = ? WHERE room = ?", {newId, oldId});
         }
     }
 }
@@ -561,11 +576,11 @@ void SettleArenas(Call& call) {
 // and all rounds are refunded.
 static Ref<RefundDTO> RefundArena(Call& call) {
     SettleArenas(call);
-    for (auto& row :
-        call.database.Run(
-            "SELECT game_id, room, paid, price, state FROM arena_games a WHERE user = ?1 AND price > 0 AND (state < ?2 OR "
-            "NOT EXISTS (SELECT 1 FROM arena_games b WHERE b.user = ?1 AND b.room = a.room AND b.score > 0))",
-            {call.userId, int(SitAndGoStatus::Completed)})) {
+    for (auto& row : call.database.Run(
+             "SELECT game_id, room, paid, price, state FROM arena_games a WHERE user = ?1 AND price > 0 "
+             "AND (state < ?2 OR NOT EXISTS "
+             "(SELECT 1 FROM arena_games b WHERE b.user = ?1 AND b.room = a.room AND b.score > 0))",
+             {call.userId, int(SitAndGoStatus::Completed)})) {
         const auto room = Room::Find(row[1].As<Text>());
         // A room that has become final after SettleArenas is settled by the next call.
         if (room && (row[4].To<int>() < int(SitAndGoStatus::Completed) || !room->IsFinal())) continue;
@@ -585,42 +600,47 @@ static Ref<RefundDTO> RefundArena(Call& call) {
     return nullptr;
 }
 
+static ArenaRecord::Rounds& RoundsOfType(ArenaRecord& record, GameType type) {
+    switch (type) {
+        case GameType::WORD_FIND: return record.wordFind;
+        case GameType::RARADID: return record.tumbler;
+        default: return record.rush;
+    }
+}
+
 ArenaRecord ArenaRecordOf(Database& database, int userId, int rooms) {
     ArenaRecord record;
     double strength = 0;
-    int rounds = 0;
+    int roundCount = 0;
     for (auto& row : database.Run(
              "SELECT room FROM arena_games WHERE user = ? GROUP BY room ORDER BY max(rowid) DESC LIMIT ?",
              {userId, rooms})) {
         const auto room = Room::Find(row[0].As<Text>());
         if (!room || room->arena->Stars.empty()) continue;
         const auto& stars = room->arena->Stars;
-        const GameType type = room->arena->Tier->GameType;
-        auto* kind = &record.rush;
-        if (type == GameType::WORD_FIND) kind = &record.wordFind;
-        if (type == GameType::RARADID) kind = &record.tumbler;
+        auto& rounds = RoundsOfType(record, room->arena->Tier->GameType);
         for (auto& game :
             database.Run("SELECT score, stars FROM arena_games WHERE user = ? AND room = ? AND score > 0",
                 {userId, room->Id()})) {
             const int score = game[0].To<int>();
-            ++kind->count;
-            kind->points += score;
+            ++rounds.count;
+            rounds.points += score;
             // Old rounds have no number of stars, only a score that includes the stars' bonus.
             record.stars += game[1].None()
                 ? int(std::ranges::count_if(stars, [&](int needed) { return score >= needed; }))
                 : game[1].To<int>();
             strength += std::min(1.0, double(score) / stars.back());
-            ++rounds;
+            ++roundCount;
         }
         const auto entry = room->IsFinal() ? room->EntryOf(database, userId) : nullptr;
         if (!entry || entry->Score <= 0) continue;
         const int rank = *entry->Rank;
         record.places.push_back(double(rank) / room->arena->Tier->MaxPlayers);
         for (auto& prize : ArenaPrizesOf(*room->arena->Tier, rank, entry->JackpotAmount->Quantity)) {
-            if (prize->CommodityKey == "LexaroTrophies") record.trophies += prize->Quantity;
+            if (prize->CommodityKey == CommodityKeys::LEXARO_TROPHIES) record.trophies += prize->Quantity;
         }
     }
-    record.strength = rounds ? strength / rounds : 0;
+    record.strength = roundCount ? strength / roundCount : 0;
     return record;
 }
 
@@ -631,9 +651,9 @@ static Ref<Response> ListTiers(Call& call) {
     SettleArenas(call);
     auto answer = Make<SitAndGoTiersResponse>();
     for (auto& arena : arenasFile->Arenas) {
-        const Round round = arena->Calendar->Current();
-        answer->Tiers.push_back(
-            Room{Completed(arena), round.IsOver() ? arena->Calendar->Next() : round, {}}.TierFor(call));
+        const Round current = arena->Calendar->Current();
+        const Room room{Completed(arena), current.IsOver() ? arena->Calendar->Next() : current, {}};
+        answer->Tiers.push_back(room.TierFor(call));
     }
     for (auto& room : RoomsBefore(call, SitAndGoStatus::Hidden)) {
         const auto tier = room.TierFor(call);

@@ -26,6 +26,12 @@ using namespace Lexaro::Server::Testing;
 
 namespace {
 
+struct RoundPlan {
+    int score = 1;  // the round ends when the player has reached this, with at least one word
+    int limit = INT_MAX;  // the score stays below
+    int minutesAhead = 0;  // how far the clock of the player's device is ahead
+};
+
 struct ServerArenas : testing::Test {
     TestServer server;
     Client client{server};
@@ -33,14 +39,14 @@ struct ServerArenas : testing::Test {
 
     ServerArenas() {
         SetUpRules("content/rules");
-        ClockAt("12:10");
+        SetClock("12:10");
         server.Set("seed=3");
         for (auto* player : {&client, &rival}) {
             player->Register();
             player->ReachLevel(10);
         }
     }
-    void ClockAt(std::string_view time) { server.Set(Concat("clock=2027-03-10T", time, ":00Z")); }
+    void SetClock(std::string_view time) const { server.Set(Concat("clock=2027-03-10T", time, ":00Z")); }
 
     static Ref<GameDetailDto> Begin(const Client& client) {
         LexaroGameCreateRequest request;
@@ -49,39 +55,49 @@ struct ServerArenas : testing::Test {
         request.Locale = GameLocale::English_US;
         return client.Post<GameDetailDto>("hxgame", request);
     }
-    // Plays a round in the open room: at least one word, and more until the score reaches `score`. It always
-    // stays below `limit`. The clock of the player's device is ahead by `minutesAhead`. Returns the score.
-    int Play(int minutesAhead = 0, int score = 1, int limit = INT_MAX) {
-        return Play(client, minutesAhead, score, limit);
-    }
-    static int Play(const Client& client, int minutesAhead, int score, int limit = INT_MAX) {
+    // Plays a round in the open room, and returns its score.
+    int Play(const RoundPlan& plan = {}) const { return Play(client, plan); }
+    static int Play(const Client& client, const RoundPlan& plan = {}) {
         auto game = Begin(client);
-        while (game->Players.at(0)->Score < score) {
+        while (game->Players.at(0)->Score < plan.score) {
             HxGameProgressManager rules(DeepCopy(game));
             rules.Init(DictionaryManager::ForLocale(GameLocale::English_US));
-            auto word = Make<WordSubmitAction>();
             auto words = rules.Module<VadiRiveGameModule>().BestWords();
-            std::erase_if(words, [&](auto& found) { return found.score >= limit - game->Players[0]->Score; });
-            word->SelectedIndices = words.at(0).indices;
-            word->Id = Guid::New().ToString();
-            word->UserId = game->CurrentPlayerId;
-            word->TurnDate = game->StartDate.AddMinutes(minutesAhead);
+            const int mostPoints = plan.limit - game->Players[0]->Score;
+            std::erase_if(words, [&](auto& word) { return word.score >= mostPoints; });
+            auto submit = Make<WordSubmitAction>();
+            submit->SelectedIndices = words.at(0).indices;
+            submit->Id = Guid::New().ToString();
+            submit->UserId = game->CurrentPlayerId;
+            submit->TurnDate = game->StartDate.AddMinutes(plan.minutesAhead);
             ProcessEventsRequest turn;
-            turn.Actions = {word};
+            turn.Actions = {submit};
             game = client.Post<GameDetailDto>(Concat("hxgame/", game->GameId), turn);
         }
         return game->Players[0]->Score;
     }
-    // The inbox entries with the prizes of rooms.
-    std::vector<Ref<LexaroRewardInboxEntryModel>> Letters() { return Letters(client); }
-    static std::vector<Ref<LexaroRewardInboxEntryModel>> Letters(const Client& client) {
-        auto all = client.Get<LexaroUnclaimedRewardsResponse>("inbox/unclaimed")->UnclaimedRewards;
-        std::erase_if(all, [](auto& letter) { return !letter->RewardId.View().starts_with("arena-"); });
-        return all;
+    // If the time of a round is over, this request ends it.
+    std::vector<Ref<GameDetailDto>> ListGames() const {
+        return client.Post<HarbixGamesListResponse>("hxgame/list", LexaroGameListRequest())->Games;
     }
-    int Owned(const Text& key) {
-        const auto line = client.Get<InventoryResponse>("inventory/me/inventory")->OwnedItems.Get(key);
-        return line ? line->Count : 0;
+    // The rooms that the player has entered.
+    static std::vector<Ref<SitAndGoPlayerEntryDto>> EntriesOf(const Client& client) {
+        return client.Get<SitAndGoEntriesResponse>("sitandgo/me/entries")->Entries;
+    }
+    static Ref<TierWithLeaderboardResponse> StandingsIn(const Text& room, const Client& client) {
+        return client.Post<TierWithLeaderboardResponse>(
+            Concat("sitandgo/tiers/1/rooms/", room, "/tier_leaderboard"), TierWithLeaderboardRequest());
+    }
+    // The inbox entries with the prizes of rooms.
+    std::vector<Ref<LexaroRewardInboxEntryModel>> RoomPrizes() const { return RoomPrizes(client); }
+    static std::vector<Ref<LexaroRewardInboxEntryModel>> RoomPrizes(const Client& client) {
+        auto entries = client.Get<LexaroUnclaimedRewardsResponse>("inbox/unclaimed")->UnclaimedRewards;
+        std::erase_if(entries, [](auto& entry) { return !entry->RewardId.View().starts_with("arena-"); });
+        return entries;
+    }
+    // The coins and tickets, with which players pay for arenas.
+    std::pair<int, int> EntryMoney() const {
+        return {client.OwnedCount("Coins"), client.OwnedCount("Tickets")};
     }
 };
 
@@ -91,53 +107,49 @@ TEST_F(ServerArenas, CorrectingAClockThatWasAheadSettlesItsRooms) {
     Play();
     for (const bool isSettled : {false, true}) {
         SCOPED_TRACE(isSettled ? "the prizes have come" : "the room is open");
-        ClockAt(isSettled ? "13:10" : "12:30");  // the player's round is over
-        if (isSettled) EXPECT_EQ(Letters().size(), 2u);
+        SetClock(isSettled ? "13:10" : "12:30");  // the player's round is over
+        if (isSettled) EXPECT_EQ(RoomPrizes().size(), 2u);
 
         // The clock was hours ahead.
-        ClockAt("09:10");
-        const auto letters = Letters();
-        ASSERT_EQ(letters.size(), isSettled ? 2u : 1u);
-        for (auto& letter : letters) {
-            const Text room = ParseJson(letter->Metadata.View())["RoomId"].As<Text>();
-            EXPECT_EQ(letter->RewardId, "arena-" + room);
-            const auto standings = client.Post<TierWithLeaderboardResponse>(
-                Concat("sitandgo/tiers/1/rooms/", room, "/tier_leaderboard"), TierWithLeaderboardRequest());
+        SetClock("09:10");
+        const auto prizes = RoomPrizes();
+        ASSERT_EQ(prizes.size(), isSettled ? 2u : 1u);
+        for (auto& prize : prizes) {
+            const Text room = ParseJson(prize->Metadata.View())["RoomId"].As<Text>();
+            EXPECT_EQ(prize->RewardId, "arena-" + room);
+            const auto standings = StandingsIn(room, client);
             ASSERT_TRUE(standings && standings->Tier->Entry) << room;
             EXPECT_EQ(standings->Tier->Entry->NumPlayerEntries, 1);
         }
 
-        ClockAt("12:20");
+        SetClock("12:20");
         Play();
     }
-    ClockAt("13:10");
-    EXPECT_EQ(Letters().size(), 3u);
+    SetClock("13:10");
+    EXPECT_EQ(RoomPrizes().size(), 3u);
 }
 
 TEST_F(ServerArenas, BootingWithTheClockAheadClosesNoRoom) {
     Play();
     // The machine was just switched on, and its clock is ahead.
     server.Set("told=no&date=2027-03-10T13:10:00Z");
-    EXPECT_TRUE(Letters().empty());
+    EXPECT_TRUE(RoomPrizes().empty());
     server.Set("told=yes&date=2027-03-10T12:20:00Z");
-    EXPECT_LT(client.Get<SitAndGoEntriesResponse>("sitandgo/me/entries")->Entries.at(0)->Status,
-        SitAndGoStatus::Completed);
+    EXPECT_LT(EntriesOf(client).at(0)->Status, SitAndGoStatus::Completed);
 }
 
 TEST_F(ServerArenas, ARoomIsListedUntilItsInboxEntryExpires) {
     Play();
     for (auto [time, count] : {std::pair("2027-03-10T13:10:00Z", 1), {"2027-04-20T13:10:00Z", 0}}) {
         server.Set(Concat("clock=", time));
-        EXPECT_EQ(std::ranges::count_if(client.Get<SitAndGoTiersResponse>("sitandgo/tiers")->Tiers,
-                      [](auto& tier) { return bool(tier->Entry); }),
-            count)
+        const auto arenas = client.Get<SitAndGoTiersResponse>("sitandgo/tiers")->Tiers;
+        EXPECT_EQ(std::ranges::count_if(arenas, [](auto& arena) { return bool(arena->Entry); }), count)
             << time;
     }
 }
 
-// A player's word counts even if the clock of the player's device is wrong.
 TEST_F(ServerArenas, AWordCountsEvenIfThePlayersClockIsWrong) {
-    for (int minutesAhead : {10, -10}) Play(minutesAhead);
+    for (int minutesAhead : {10, -10}) EXPECT_GT(Play({.minutesAhead = minutesAhead}), 0) << minutesAhead;
 }
 
 TEST_F(ServerArenas, AStarsBonusDoesNotEarnAnotherStar) {
@@ -145,9 +157,9 @@ TEST_F(ServerArenas, AStarsBonusDoesNotEarnAnotherStar) {
     const auto game = Begin(client);
     const int third = GetParcelOrFail<ThresholdRewardsDataParcel>(game->Data)->ScoreThresholds.at(2)->Score;
     // With two stars, the round gets a bonus that takes its score beyond the third star's threshold.
-    Play(0, third * 4 / 5 + 1, third);
-    ClockAt("13:10");
-    EXPECT_GT(client.Get<SitAndGoEntriesResponse>("sitandgo/me/entries")->Entries.at(0)->Score, third);
+    Play({.score = third * 4 / 5 + 1, .limit = third});
+    SetClock("13:10");
+    EXPECT_GT(EntriesOf(client).at(0)->Score, third);
     auto starsEarned = [&] {
         return client.Get<LexaroScoreResponse>(Concat("lexaro-score/", game->CurrentPlayerId))
             ->LexaroScore->Arena->StarsEarned->Score;
@@ -160,17 +172,16 @@ TEST_F(ServerArenas, AStarsBonusDoesNotEarnAnotherStar) {
 }
 
 TEST_F(ServerArenas, AnAbandonedRoundKeepsItsStarBonus) {
-    const int score = Play(0, 200);
-    ClockAt("13:10");
-    const auto game =
-        client.Post<HarbixGamesListResponse>("hxgame/list", LexaroGameListRequest())->Games.at(0);
+    const int score = Play({.score = 200});
+    SetClock("13:10");
+    const auto game = ListGames().at(0);
     EXPECT_TRUE(game->IsGameOver());
     EXPECT_GE(game->Players.at(0)->Score, int(score * 1.25));
-    EXPECT_EQ(client.Get<SitAndGoEntriesResponse>("sitandgo/me/entries")->Entries.at(0)->Score,
-        game->Players[0]->Score);
+    EXPECT_EQ(EntriesOf(client).at(0)->Score, game->Players[0]->Score);
 }
 
 TEST_F(ServerArenas, ARoomsPrizesChangeOnceAllStarsAreEarned) {
+    static constexpr int PrizeForNewStar = 75, PrizeAfterAllStars = 5;
     auto stars = [](const Client& player) {
         return GetParcelOrFail<ThresholdRewardsDataParcel>(Begin(player)->Data);
     };
@@ -179,97 +190,87 @@ TEST_F(ServerArenas, ARoomsPrizesChangeOnceAllStarsAreEarned) {
     };
 
     const int third = stars(client)->ScoreThresholds.at(2)->Score;
-    ASSERT_LT(Play(0, third * 4 / 5 + 1), third);
-    ClockAt("12:20");
-    // The round's time is over, and this request ends it.
-    client.Post<HarbixGamesListResponse>("hxgame/list", LexaroGameListRequest());
-    EXPECT_GT(client.Get<SitAndGoEntriesResponse>("sitandgo/me/entries")->Entries.at(0)->Score, third);
-    EXPECT_EQ(firstPrize(client), 75) << "The bonus for two stars doesn't bring the third one";
+    ASSERT_LT(Play({.score = third * 4 / 5 + 1}), third);
+    SetClock("12:20");
+    ListGames();
+    EXPECT_GT(EntriesOf(client).at(0)->Score, third);
+    EXPECT_EQ(firstPrize(client), PrizeForNewStar) << "The bonus for two stars doesn't bring the third one";
 
-    Play(0, third);
-    EXPECT_EQ(firstPrize(client), 5);
-    EXPECT_EQ(firstPrize(rival), 75);
-    ClockAt("13:10");
-    EXPECT_EQ(firstPrize(client), 75) << "This is another room";
+    Play({.score = third});
+    EXPECT_EQ(firstPrize(client), PrizeAfterAllStars);
+    EXPECT_EQ(firstPrize(rival), PrizeForNewStar);
+    SetClock("13:10");
+    EXPECT_EQ(firstPrize(client), PrizeForNewStar) << "This is another room";
 }
 
 TEST_F(ServerArenas, RoundsAreNotInTheMatchHistory) {
     Play();
-    ClockAt("13:10");
-    EXPECT_EQ(Letters().size(), 1u);
+    SetClock("13:10");
+    EXPECT_EQ(RoomPrizes().size(), 1u);
     EXPECT_TRUE(client.Post<HarbixGameHistory>("hxgame/history", LexaroGameListRequest())->Games.empty());
 }
 
 // Computer players take the free seats one after the other. The scores of those who are there don't change.
 TEST_F(ServerArenas, ComputerPlayersFillARoomWhileItIsOpen) {
     Play();
-    const Text room = client.Get<SitAndGoEntriesResponse>("sitandgo/me/entries")->Entries.at(0)->RoomId;
-    std::map<int, int64_t> seen;
-    for (auto [time, fewest, most] :
+    const Text room = EntriesOf(client).at(0)->RoomId;
+    std::map<int, int64_t> earlierScores;
+    for (auto [time, minPlayers, maxPlayers] :
         {std::tuple("12:11", 1u, 5u), {"12:25", 6u, 14u}, {"12:58", 18u, 20u}, {"13:10", 20u, 20u}}) {
         SCOPED_TRACE(time);
-        ClockAt(time);
-        const auto entries = client
-                                 .Post<TierWithLeaderboardResponse>(
-                                     Concat("sitandgo/tiers/1/rooms/", room, "/tier_leaderboard"),
-                                     TierWithLeaderboardRequest())
-                                 ->Entries;
-        EXPECT_GE(entries.size(), fewest);
-        EXPECT_LE(entries.size(), most);
+        SetClock(time);
+        const auto entries = StandingsIn(room, client)->Entries;
+        EXPECT_GE(entries.size(), minPlayers);
+        EXPECT_LE(entries.size(), maxPlayers);
         EXPECT_TRUE(
             std::ranges::is_sorted(entries, std::greater(), [](auto& entry) { return entry->Score; }));
         std::map<int, int64_t> scores;
         for (auto& entry : entries) scores[entry->UserId] = entry->Score;
-        for (auto& [player, score] : seen) EXPECT_EQ(scores[player], score) << player;
-        seen = scores;
+        for (auto& [player, score] : earlierScores) EXPECT_EQ(scores[player], score) << player;
+        earlierScores = scores;
     }
 }
 
 TEST_F(ServerArenas, GoodPlayersMeetStrongerRivals) {
-    // In the next room, each player meets rivals who suit the scores so far.
-    const std::array rounds{Play(client, 0, 400), Play(rival, 0, 1)};
-    std::array<int64_t, 2> median{};
-    for (size_t i : {0, 1}) {
-        ClockAt(i ? "14:10" : "13:10");
-        const auto& player = i ? rival : client;
-        Play(player, 0, 1);
-        const Text room = player.Get<SitAndGoEntriesResponse>("sitandgo/me/entries")->Entries.back()->RoomId;
-        ClockAt(i ? "15:10" : "14:10");
-        median[i] = player
-                        .Post<TierWithLeaderboardResponse>(
-                            Concat("sitandgo/tiers/1/rooms/", room, "/tier_leaderboard"),
-                            TierWithLeaderboardRequest())
-                        ->Entries.at(10)
-                        ->Score;
-    }
-    EXPECT_GT(median[0], 3 * median[1]) << "after rounds of " << rounds[0] << " and " << rounds[1];
+    const int goodScore = Play(client, {.score = 400});
+    const int weakScore = Play(rival);
+    // In the next room, each player meets rivals who suit the scores so far. Returns the score in the middle
+    // of the room that the player enters at this hour.
+    auto medianOfNextRoom = [&](const Client& player, int hour) {
+        SetClock(Concat(hour, ":10"));
+        Play(player);
+        const Text room = EntriesOf(player).back()->RoomId;
+        SetClock(Concat(hour + 1, ":10"));
+        return StandingsIn(room, player)->Entries.at(10)->Score;
+    };
+    const int64_t medianOfGoodPlayers = medianOfNextRoom(client, 13);
+    const int64_t medianOfWeakPlayers = medianOfNextRoom(rival, 14);
+    EXPECT_GT(medianOfGoodPlayers, 3 * medianOfWeakPlayers)
+        << "after rounds of " << goodScore << " and " << weakScore;
 }
 
 TEST_F(ServerArenas, ARemovedArenaRefundsItsEntryFee) {
-    const int coins = Owned("Coins");
-    const int tickets = Owned("Tickets");
+    const auto before = EntryMoney();
     Play();
-    EXPECT_NE(std::pair(Owned("Coins"), Owned("Tickets")), std::pair(coins, tickets));
+    EXPECT_NE(EntryMoney(), before);
     auto refund = [&] { return client.Post<RefundResponse>("hxgame/refund", Response())->Data; };
     EXPECT_FALSE(refund());
     // Arena 99 doesn't exist.
     Server::Database(server.Folder() / "server.db").Run("UPDATE arena_games SET room = '99-5'");
     EXPECT_TRUE(refund());
     EXPECT_FALSE(refund());
-    EXPECT_EQ(std::pair(Owned("Coins"), Owned("Tickets")), std::pair(coins, tickets));
+    EXPECT_EQ(EntryMoney(), before);
 }
 
 TEST_F(ServerArenas, ARoundWithoutWordsIsNotRefundedAfterAScoredOne) {
     Play();
-    const int coins = Owned("Coins");
-    const int tickets = Owned("Tickets");
-
+    const auto before = EntryMoney();
     ASSERT_TRUE(Begin(client));
-    ASSERT_NE(std::pair(Owned("Coins"), Owned("Tickets")), std::pair(coins, tickets));
+    ASSERT_NE(EntryMoney(), before);
 
-    ClockAt("13:10");
+    SetClock("13:10");
     EXPECT_FALSE(client.Post<RefundResponse>("hxgame/refund", Response())->Data);
-    const auto entries = client.Get<SitAndGoEntriesResponse>("sitandgo/me/entries")->Entries;
+    const auto entries = EntriesOf(client);
     ASSERT_EQ(entries.size(), 1u);
     EXPECT_FALSE(entries[0]->RewardInboxId.Empty());
 }
@@ -278,21 +279,20 @@ TEST_F(ServerArenas, ARoundWithoutWordsIsNotRefundedAfterAScoredOne) {
 // the lead.
 TEST_F(ServerArenas, OnlyOnePlayerWinsTheFirstPrize) {
     static constexpr int AboveAllComputerPlayers = 450;
-    const int score = Play(0, AboveAllComputerPlayers);
-    ClockAt("12:30");
-    // The time of the client's round is over, and this request ends it.
-    client.Post<HarbixGamesListResponse>("hxgame/list", LexaroGameListRequest());
-    Play(rival, 0, score + 1);
+    const int score = Play({.score = AboveAllComputerPlayers});
+    SetClock("12:30");
+    ListGames();
+    Play(rival, {.score = score + 1});
 
-    ClockAt("13:10");
-    int firsts = 0;
+    SetClock("13:10");
+    int firstPrizes = 0;
     for (auto* player : {&client, &rival}) {
-        const auto letters = Letters(*player);
-        ASSERT_EQ(letters.size(), 1u);
-        firsts += int(std::ranges::count(
-            letters[0]->Rewards, "PrizeBox.Silver", [](auto& line) { return line->CommodityKey; }));
+        const auto prizes = RoomPrizes(*player);
+        ASSERT_EQ(prizes.size(), 1u);
+        firstPrizes += int(std::ranges::count(
+            prizes[0]->Rewards, "PrizeBox.Silver", [](auto& line) { return line->CommodityKey; }));
     }
-    EXPECT_EQ(firsts, 1);
+    EXPECT_EQ(firstPrizes, 1);
 }
 
 TEST_F(ServerArenas, TheLastRoomsOfAWeekCountForItsLeague) {
@@ -304,47 +304,42 @@ TEST_F(ServerArenas, TheLastRoomsOfAWeekCountForItsLeague) {
         return client.Post<LeagueRolloverResponse>("leagues/rollover", Response());
     };
     EXPECT_FALSE(rollOver("00:05:59")) << "The last rooms of the week don't have their prizes yet";
-    const auto ended = rollOver("00:06:00");
-    ASSERT_TRUE(ended);
-    EXPECT_GT(ended->Leaderboard->Status->Points, 0);
+    const auto lastWeek = rollOver("00:06:00");
+    ASSERT_TRUE(lastWeek);
+    EXPECT_GT(lastWeek->Leaderboard->Status->Points, 0);
 }
 
 TEST_F(ServerArenas, LeagueWinnersMeetStrongerRivalsTheNextWeek) {
-    static constexpr int MostInTheSecondLeague = 220;
-    for (auto [player, won, areStrong] : {std::tuple(&client, 1500, true), {&rival, 50, false}}) {
+    static constexpr int MaxScoreInTheSecondLeague = 220;
+    for (auto [player, trophies, areRivalsStrong] : {std::tuple(&client, 1500, true), {&rival, 50, false}}) {
         server.Set("clock=2027-03-14T22:30:00Z");
         ASSERT_TRUE(player->Get<LeagueProgressionDto>("leagues/status"));
-        CommodityCreditRequest trophies;
-        trophies.CommodityKey = "LexaroTrophies";
-        trophies.Quantity = won;
-        ASSERT_FALSE(player->Failure(HttpMethod::Post, "inventory/adjust", Server::Pack(trophies)));
+        player->Give("LexaroTrophies", trophies);
         server.Set("clock=2027-03-15T00:30:00Z");
         ASSERT_TRUE(player->Post<LeagueRolloverResponse>("leagues/rollover", Response()));
 
         server.Set("clock=2027-03-21T23:00:00Z");
         const auto rivals =
             player->Get<LeagueLeaderboardResponse>("leagues/leaderboard")->Leaderboard->Entries;
-        EXPECT_EQ(rivals.at(0)->Score > MostInTheSecondLeague, areStrong) << rivals[0]->Score;
+        EXPECT_EQ(rivals.at(0)->Score > MaxScoreInTheSecondLeague, areRivalsStrong) << rivals[0]->Score;
         for (auto& entry : rivals) EXPECT_EQ(entry->Score % 5, 0) << "All prizes are multiples of five";
     }
 }
 
 TEST_F(ServerArenas, BootingWithTheClockAheadEndsNoLeague) {
-    auto isRolledOver = [&] {
+    // Returns whether the week was over.
+    auto rollOver = [&] {
         return bool(client.Post<LeagueRolloverResponse>("leagues/rollover", Response()));
     };
     server.Set("clock=2027-03-14T22:30:00Z");
     ASSERT_TRUE(client.Get<LeagueProgressionDto>("leagues/status"));
-    CommodityCreditRequest won;
-    won.CommodityKey = "LexaroTrophies";
-    won.Quantity = 60;
-    ASSERT_FALSE(client.Failure(HttpMethod::Post, "inventory/adjust", Server::Pack(won)));
+    client.Give("LexaroTrophies", 60);
 
     server.Set("told=no&date=2027-03-15T00:30:00Z");
-    EXPECT_FALSE(isRolledOver());
+    EXPECT_FALSE(rollOver());
     server.Set("told=yes&date=2027-03-14T22:32:00Z");
     EXPECT_EQ(client.Get<LeagueProgressionDto>("leagues/status")->Points, 60);
 
     server.Set("clock=2027-03-15T00:30:00Z");
-    EXPECT_TRUE(isRolledOver());
+    EXPECT_TRUE(rollOver());
 }

@@ -6,6 +6,7 @@
 #include "metagame/api/records/reward_inbox.h"
 #include "modes/api/records/tree_climb.h"
 #include "platform/foundation/clock.h"
+#include "platform/foundation/common_service_factory.h"
 #include "platform/foundation/sqlite_file.h"
 #include "rules/modes/api/records/daily_puzzle.h"
 #include "server/core/content.h"
@@ -18,32 +19,37 @@ using namespace Lexaro::Server;
 using namespace Lexaro::Server::Testing;
 
 TEST(ServerCalendar, IsRefusedWithoutHoursOrEvents) {
-    // Gives access to Make, which is protected.
+    // Gives access to ReadTree, which is protected.
     struct Reader : ContentFile {
-        static Holder Read(const ContentFile& file, const Value& tree) { return (file.*&Reader::Make)(tree); }
-    };
-    int calendars = 0;
-    for (auto* file : ContentFile::All()) {
-        const auto text = ReadFile(ContentFolder() / "server" / file->Name);
-        const std::string good(text ? AsChars(*text) : "");
-        const std::string_view calendar = "\"Calendar\": {";
-        for (size_t at = good.find(calendar); at != good.npos; at = good.find(calendar, at + 1)) {
-            std::string spoiled = good;
-            spoiled.replace(at, good.find('}', at) - at, Concat(calendar, "\"Hours\": 6, \"BreakHours\": 6"));
-            EXPECT_NO_THROW(Reader::Read(*file, ParseJson(good, true)));
-            EXPECT_THROW(Reader::Read(*file, ParseJson(spoiled, true)), FormatError)
-                << file->Name << ' ' << at;
-            ++calendars;
+        static Holder Read(const ContentFile& file, const Value& tree) {
+            return (file.*&Reader::ReadTree)(tree);
         }
-        if (good.find(calendar) == good.npos) continue;
-        for (const char* turns : {"Events", "Albums", "Currencies"}) {
-            auto tree = ParseJson(good, true).As<Value::Map>();
-            if (!tree.Contains("Calendar") || !tree.Contains(turns)) continue;
-            tree.Set(turns, Value::List());
-            EXPECT_THROW(Reader::Read(*file, tree), FormatError) << file->Name << ' ' << turns;
+    };
+    int calendarCount = 0;
+    for (auto* file : ContentFile::All()) {
+        const auto bytes = ReadFile(ContentFolder() / "server" / file->Name);
+        const std::string text(bytes ? AsChars(*bytes) : "");
+        const std::string_view calendar = "\"Calendar\": {";
+        if (text.find(calendar) == text.npos) continue;
+        EXPECT_NO_THROW(Reader::Read(*file, ParseJson(text, true)));
+
+        // A calendar whose breaks leave no hours.
+        for (size_t at = text.find(calendar); at != text.npos; at = text.find(calendar, at + 1)) {
+            std::string faulty = text;
+            faulty.replace(at, text.find('}', at) - at, Concat(calendar, "\"Hours\": 6, \"BreakHours\": 6"));
+            EXPECT_THROW(Reader::Read(*file, ParseJson(faulty, true)), FormatError)
+                << file->Name << ' ' << at;
+            ++calendarCount;
+        }
+        // A file without the things that take turns.
+        for (const char* list : {"Events", "Albums", "Currencies"}) {
+            auto tree = ParseJson(text, true).As<Value::Map>();
+            if (!tree.Contains("Calendar") || !tree.Contains(list)) continue;
+            tree.Set(list, Value::List());
+            EXPECT_THROW(Reader::Read(*file, tree), FormatError) << file->Name << ' ' << list;
         }
     }
-    EXPECT_GE(calendars, 12);
+    EXPECT_GE(calendarCount, 12);
 }
 
 TEST(ServerCalendar, WeeklyRoundsBeginOnMondayUnlessShifted) {
@@ -86,23 +92,23 @@ TEST(ServerCalendar, ASavedRoundFromTheFutureCountsAsPast) {
 
 TEST(ServerCalendar, BootingWithTheClockBehindChangesNoSavedDate) {
     TestServer server;
-    Client client(server);
     server.Set("clock=2027-03-10T12:00:00Z");
-    const int userId = client.Register()->Id;
+    const Player player(server);
+    const int userId = player.userId;
     const DateTime later(2027, 3, 10, 12, 15, 0, 0, DateTimeKind::Utc);
     // Opens the pages that read the saved dates.
-    auto look = [&] {
+    auto openPages = [&] {
         for (auto* page : {"adventure", "treeclimbs", "store", "inbox/unclaimed"}) {
-            EXPECT_FALSE(client.Failure(HttpMethod::Get, page)) << page;
+            EXPECT_FALSE(player.Failure(HttpMethod::Get, page)) << page;
         }
     };
-    look();
+    openPages();
 
     SqliteFile database(server.Folder() / "server.db");
     ClimbState duels;
     duels.NextEntry = later;
     database.Run("INSERT INTO ladder_climbs (user, key, kind, state) VALUES (?, ?, 'duels', ?)",
-        {userId, client.Get<LexaroTreeClimbResponse>("treeclimbs")->Trees.at(0)->Key, Pack(duels)});
+        {userId, player.Get<LexaroTreeClimbResponse>("treeclimbs")->Trees.at(0)->Key, Pack(duels)});
     CalendarUserProfile puzzles;
     puzzles.MonthlyPieces = 100;
     database.Run("INSERT INTO calendars (user, key, state) VALUES (?, '2027-3', ?)", {userId, Pack(puzzles)});
@@ -116,59 +122,52 @@ TEST(ServerCalendar, BootingWithTheClockBehindChangesNoSavedDate) {
         "SELECT until FROM purchase_limits",
         "SELECT dismissed FROM challenges WHERE id = 'posted'",
     };
-    auto kept = [&] {
-        std::vector<std::vector<SqliteFile::Row>> all;
-        for (auto* query : queries) all.push_back(database.Run(query));
-        return all;
+    auto readDates = [&] {
+        std::vector<std::vector<SqliteFile::Row>> results;
+        for (auto* query : queries) results.push_back(database.Run(query));
+        return results;
     };
-    const auto before = kept();
+    const auto before = readDates();
 
     // The machine was just switched on, and its clock is years behind.
     server.Set("told=no&date=2010-01-01T12:00:00Z");
-    look();
-    const auto early = kept();
+    openPages();
+    const auto afterBoot = readDates();
     // Then the network confirms this date, and the server trusts it.
     server.Set("told=yes");
-    look();
-    const auto trusted = kept();
+    openPages();
+    const auto afterConfirmation = readDates();
 
     for (size_t i = 0; i < std::size(queries); ++i) {
         SCOPED_TRACE(queries[i]);
         EXPECT_EQ(before[i].size(), 1u);
-        EXPECT_TRUE(early[i] == before[i]);
-        EXPECT_FALSE(trusted[i] == before[i])
+        EXPECT_TRUE(afterBoot[i] == before[i]);
+        EXPECT_FALSE(afterConfirmation[i] == before[i])
             << "Now the saved date seems to come from a clock that was ahead";
     }
 }
 
 TEST(ServerCalendar, CorrectingAClockThatWasBehindExpiresNoGifts) {
     TestServer server;
-    Client client(server);
-    server.Set("date=2026-11-01T12:00:00Z&setting=inventory-adjust-may-credit:true");
-    const std::string profile = Concat("profile/get/", client.Register()->Id);
-    CommodityCreditRequest charms, quiet;
-    charms.CommodityKey = "Charm.UnlimitedDuels.2h";
-    charms.Quantity = 2;
-    quiet.CommodityKey = "NoAds.Hour";
-    quiet.Quantity = 1;
-    for (auto* credit : {&charms, &quiet}) {
-        ASSERT_FALSE(client.Failure(HttpMethod::Post, "inventory/adjust", Pack(*credit)));
-    }
-    // Whether the welcome gift is in the inbox.
-    auto waits = [&] {
-        const auto entries = client.Get<LexaroUnclaimedRewardsResponse>("inbox/unclaimed")->UnclaimedRewards;
+    server.Set("date=2026-11-01T12:00:00Z");
+    const Player player(server);
+    player.Give("Charm.UnlimitedDuels.2h", 2);
+    player.Give("NoAds.Hour");
+    auto hasWelcomeGift = [&] {
+        const auto entries = player.Get<LexaroUnclaimedRewardsResponse>("inbox/unclaimed")->UnclaimedRewards;
         return std::ranges::count(entries, "welcome", [](auto& entry) { return entry->RewardId; }) == 1;
     };
-    auto owned = [&] { return client.Get<UserCharmsResponse>("charms/me")->UserCharms; };
+    auto charms = [&] { return player.Get<UserCharmsResponse>("charms/me")->UserCharms; };
 
-    EXPECT_TRUE(waits());
-    ASSERT_EQ(owned().size(), 2u);
-    EXPECT_FALSE(client.Failure(HttpMethod::Post, Concat("charms/activate/", owned()[0]->InboxRewardId)));
+    EXPECT_TRUE(hasWelcomeGift());
+    ASSERT_EQ(charms().size(), 2u);
+    EXPECT_FALSE(player.Failure(HttpMethod::Post, Concat("charms/activate/", charms()[0]->InboxRewardId)));
 
     server.Set("date=2026-12-31T12:00:00Z");
-    EXPECT_TRUE(waits());
-    EXPECT_EQ(owned().size(), 2u) << "One charm is active, and one is kept";
-    EXPECT_EQ(client.Get<ProfileResponse>(profile)->Profile->NoAdsExpiration, DateTime(2026, 12, 31, 13));
+    EXPECT_TRUE(hasWelcomeGift());
+    EXPECT_EQ(charms().size(), 2u) << "One charm is active, and one is kept";
+    const auto profile = player.Get<ProfileResponse>(Concat("profile/get/", player.userId))->Profile;
+    EXPECT_EQ(profile->NoAdsExpiration, DateTime(2026, 12, 31, 13));
     server.Set("clock=2026-12-31T14:00:00Z");
-    EXPECT_EQ(owned().size(), 1u);
+    EXPECT_EQ(charms().size(), 1u);
 }

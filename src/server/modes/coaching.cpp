@@ -73,10 +73,9 @@ Trackers PastGames(Database& database, int userId, const School& school) {
     for (int count : school.AggregatedGames) longest = std::max(longest, count);
     const size_t most = 2 * size_t(longest);
     Trackers past;
-    for (auto& row :
-        database.Run(
-            "SELECT game_id FROM seats a CROSS JOIN seats b USING (game_id) WHERE a.user = ? AND b.user = ? ORDER BY a.latest DESC",
-            {userId, school.TeacherId})) {
+    for (auto& row : database.Run("SELECT game_id FROM seats a CROSS JOIN seats b USING (game_id) "
+                                  "WHERE a.user = ? AND b.user = ? ORDER BY a.latest DESC",
+             {userId, school.TeacherId})) {
         if (past.size() == most) break;
         const auto game = GameStore(database).Find(row[0].As<Text>());
         const auto lesson = game && game->IsGameOver() ? GetParcel<EducationDataParcel>(game->Data) : nullptr;
@@ -106,9 +105,10 @@ Ref<EducationStatAggregation> Aggregate(const Trackers& past, int count) {
     auto aggregation = Make<EducationStatAggregation>();
     aggregation->AggregatedGames = count;
     aggregation->AggregatedStats = Average(past, 0, count);
+    if (std::ssize(past) <= count) return aggregation;  // there are no games to compare with
     auto& stats = aggregation->AggregatedStats;
-    auto before = Average(past, count, count);
-    for (size_t i = 0; i < stats.size() && std::ssize(past) > count; ++i) {
+    const auto before = Average(past, count, count);
+    for (size_t i = 0; i < stats.size(); ++i) {
         if (stats[i]->Value > before[i]->Value) {
             stats[i]->Progress = Improves;
         } else if (stats[i]->Value < before[i]->Value) {
@@ -164,11 +164,12 @@ Ref<Response> GetStatistics(Call& call) {
 // Taking back a move is always free.
 void OfferCoachedBoosts(GameDetailDto& game, int freeUses) {
     using enum BoostType;
+    static constexpr int Unlimited = 1000;
     const int pupil = game.Players.at(0)->UserId;
     auto boosts = Make<BoostsDataParcel>();
     boosts->BoostStorefrontContext = StoreFrontContexts::Education;
     boosts->MaxUsesPerTurn = {
-        {EducationWordSpyBoost, 1}, {EducationQuickWordBoost, 1}, {EducationUndoBoost, 1000}};
+        {EducationWordSpyBoost, 1}, {EducationQuickWordBoost, 1}, {EducationUndoBoost, Unlimited}};
     boosts->MaxUsesPerTurnPerUser.Set(pupil, boosts->MaxUsesPerTurn);
     boosts->BoostsAvailable = boosts->MaxUsesPerTurn.Keys();
     boosts->BoostsAvailablePerUser.Set(pupil, boosts->BoostsAvailable);

@@ -104,25 +104,24 @@ void PostPuzzleRewards(Call& call) {
         const Text key = row[0].ToText();
         const auto state = UnpackKept<CalendarUserProfile>(row[1]);
         if (!state) continue;
-        const size_t claimed = state->ClaimedCalendarRewardIndices.size();
-        for (int index = 0; auto& reward : puzzleCalendar->Rewards) {
-            const int place = index++;
-            if (state->MonthlyPieces < reward->RequiredPieces ||
-                std::ranges::count(state->ClaimedCalendarRewardIndices, place)) {
-                continue;
-            }
+        auto& claimed = state->ClaimedCalendarRewardIndices;
+        const size_t claimedBefore = claimed.size();
+        for (int index = 0; index < std::ssize(puzzleCalendar->Rewards); ++index) {
+            const auto& reward = *puzzleCalendar->Rewards[size_t(index)];
+            if (state->MonthlyPieces < reward.RequiredPieces || std::ranges::count(claimed, index)) continue;
             auto entry =
-                InboxEntry(Concat("puzzle-", key, '-', place), "PUZZLE_INBOX", "DailyPuzzleCalendar");
-            entry.Rewards = reward->Commodities;
+                InboxEntry(Concat("puzzle-", key, '-', index), "PUZZLE_INBOX", "DailyPuzzleCalendar");
+            entry.Rewards = reward.Commodities;
             PostToInbox(call.database, call.userId, entry);
-            state->ClaimedCalendarRewardIndices.push_back(place);
+            claimed.push_back(index);
         }
-        if (state->ClaimedCalendarRewardIndices.size() > claimed) SaveCalendar(call, key, *state);
+        if (claimed.size() > claimedBefore) SaveCalendar(call, key, *state);
     }
     call.database.Run("UPDATE calendars SET settled = 1 WHERE user = ? AND key NOT IN (?, ?) AND NOT settled",
         {call.userId, current, last});
     call.database.Run(
-        "DELETE FROM calendars WHERE user = ?1 AND key <> ?2 AND key NOT IN (SELECT key FROM calendars WHERE user = ?1 "
+        "DELETE FROM calendars WHERE user = ?1 AND key <> ?2 "
+        "AND key NOT IN (SELECT key FROM calendars WHERE user = ?1 "
         "ORDER BY CAST(key AS INTEGER) DESC, CAST(substr(key, 6) AS INTEGER) DESC LIMIT ?3)",
         {call.userId, current, MonthsKept});
 }

@@ -23,29 +23,40 @@ struct ServerPuzzle : testing::Test {
 
     void SetClock(const char* time) const { server.Set(Concat("clock=", time)); }
 
+    // Begins the puzzle of the day.
     static Ref<GameDetailDto> Begin(const Client& player) {
         LexaroGameCreateRequest request;
         request.GameMode = ::Lexaro::GameMode::DAILY_PUZZLE;
         request.Locale = GameLocale::English_US;
         return player.Post<GameDetailDto>("hxgame", request);
     }
-    // Spells a word with the letters of the puzzle's wheel.
-    static Ref<WordSubmitAction> Submit(const GameDetailDto& game, const Text& word, const Text& id) {
+    // An action that spells the word with the letters of the puzzle's wheel.
+    static Ref<WordSubmitAction> NewSubmission(const GameDetailDto& game, const Text& word, const Text& id) {
         auto submit = Make<WordSubmitAction>();
         submit->Id = id;
         submit->UserId = game.Players.at(0)->UserId;
         submit->TurnDate = game.StartDate.AddMinutes(1);
         submit->SelectedIndices =
-            SpellOnWheel(*GetParcelOrFail<DailyPuzzleDataParcel>(game.Data)->TilesCollection, word.View());
+            SpellOnWheel(*PuzzleOf(game)->TilesCollection, word.View());
         return submit;
     }
 
-    // The ids of inbox entries that begin like this.
-    static std::vector<std::string> Letters(const Client& player, std::string_view kind) {
+    static Ref<DailyPuzzleDataParcel> PuzzleOf(const GameDetailDto& game) {
+        return GetParcelOrFail<DailyPuzzleDataParcel>(game.Data);
+    }
+    void WinPieces(const Client& player, const char* count) const {
+        server.Set("setting=developer-commands-enabled:true");
+        CommandEvent command;
+        command.Key = "puzzle-grant-puzzle-pieces";
+        command.Arguments = {count};
+        ASSERT_FALSE(player.Failure(HttpMethod::Post, "debug-menu/commands", Pack(command)));
+    }
+    // The ids of the player's inbox entries that begin like this.
+    static std::vector<std::string> InboxIds(const Client& player, std::string_view beginning) {
         std::vector<std::string> ids;
         const auto inbox = player.Get<LexaroUnclaimedRewardsResponse>("inbox/unclaimed");
         for (auto& entry : inbox->UnclaimedRewards) {
-            if (entry->RewardId.View().starts_with(kind)) ids.push_back(entry->RewardId.Str());
+            if (entry->RewardId.View().starts_with(beginning)) ids.push_back(entry->RewardId.Str());
         }
         return ids;
     }
@@ -55,91 +66,78 @@ struct ServerPuzzle : testing::Test {
 
 TEST_F(ServerPuzzle, LastMonthsUnclaimedRewardsGoToTheInboxOnce) {
     SetClock("2027-03-31T12:00:00Z");
-    server.Set("setting=developer-commands-enabled:true");
-    Client player(server);
-    player.Register();
-    CommandEvent grant;
-    grant.Key = "puzzle-grant-puzzle-pieces";
-    grant.Arguments = {"4"};
-    ASSERT_FALSE(player.Failure(HttpMethod::Post, "debug-menu/commands", Pack(grant)));
-    EXPECT_THAT(Letters(player, "puzzle-"), IsEmpty());
+    const Player player(server);
+    WinPieces(player, "4");
+    EXPECT_THAT(InboxIds(player, "puzzle-"), IsEmpty());
 
     SetClock("2027-04-01T12:00:00Z");
-    EXPECT_THAT(Letters(player, "puzzle-"), ElementsAre("puzzle-2027-3-0"));
+    EXPECT_THAT(InboxIds(player, "puzzle-"), ElementsAre("puzzle-2027-3-0"));
     ASSERT_FALSE(player.Failure(HttpMethod::Post, "inbox/claim/puzzle-2027-3-0"));
-    EXPECT_THAT(Letters(player, "puzzle-"), IsEmpty());
+    EXPECT_THAT(InboxIds(player, "puzzle-"), IsEmpty());
 
     // By now, March is settled. So a reward that is added later isn't owed for that month.
     SetClock("2027-05-01T12:00:00Z");
-    EXPECT_THAT(Letters(player, "puzzle-"), IsEmpty());
+    EXPECT_THAT(InboxIds(player, "puzzle-"), IsEmpty());
     SqliteFile database(server.Folder() / "server.db");
     CalendarUserProfile unpaid;
     unpaid.MonthlyPieces = 100;
     database.Run("UPDATE calendars SET state = ?", {Pack(unpaid)});
-    EXPECT_THAT(Letters(player, "puzzle-"), IsEmpty());
+    EXPECT_THAT(InboxIds(player, "puzzle-"), IsEmpty());
 }
 
 TEST_F(ServerPuzzle, PiecesAndClaimsSurviveAClockThatWasAhead) {
-    server.Set("setting=developer-commands-enabled:true");
-    Client player(server);
-    player.Register();
-    auto win = [&](const char* pieces) {
-        CommandEvent grant;
-        grant.Key = "puzzle-grant-puzzle-pieces";
-        grant.Arguments = {pieces};
-        ASSERT_FALSE(player.Failure(HttpMethod::Post, "debug-menu/commands", Pack(grant)));
-    };
-    auto state = [&] { return player.Get<CalendarUserProfile>("puzzle/profile/me"); };
+    const Player player(server);
+    auto calendar = [&] { return player.Get<CalendarUserProfile>("puzzle/profile/me"); };
 
     SetClock("2027-03-30T12:00:00Z");
-    win("4");
+    WinPieces(player, "4");
     // The clock is months ahead for a while.
     SetClock("2027-08-30T12:00:00Z");
-    EXPECT_THAT(Letters(player, "puzzle-"), ElementsAre("puzzle-2027-3-0"));
-    win("1");
+    EXPECT_THAT(InboxIds(player, "puzzle-"), ElementsAre("puzzle-2027-3-0"));
+    WinPieces(player, "1");
 
     SetClock("2027-03-30T13:00:00Z");
     ASSERT_FALSE(player.Failure(HttpMethod::Post, "inbox/claim/puzzle-2027-3-0"));
-    EXPECT_EQ(state()->MonthlyPieces, 4);
-    EXPECT_THAT(state()->ClaimedCalendarRewardIndices, ElementsAre(0));
-    win("100");
+    EXPECT_EQ(calendar()->MonthlyPieces, 4);
+    EXPECT_THAT(calendar()->ClaimedCalendarRewardIndices, ElementsAre(0));
+    WinPieces(player, "100");
     SetClock("2027-04-01T12:00:00Z");
-    EXPECT_FALSE(Letters(player, "puzzle-2027-3-").empty())
+    EXPECT_FALSE(InboxIds(player, "puzzle-2027-3-").empty())
         << "The rewards for the pieces won since then are still owed";
 }
 
 TEST_F(ServerPuzzle, ALatePuzzleDoublesTheFullChestOfItsOwnDay) {
-    for (int points : {100, 200}) {  // the first chest is full with 150
+    static constexpr int PointsOfFullChest = 150;
+    for (int points : {100, 200}) {
         SetClock("2027-03-30T12:00:00Z");
-        Client player(server);
-        const int userId = player.Register()->Id;
+        const Player player(server);
         const int day = int(DateTime(2027, 3, 30, 0, 0, 0, 0, DateTimeKind::Utc).Ticks() / TimeSpan::PerDay);
         SqliteFile(server.Folder() / "server.db")
-            .Run("INSERT INTO tallies VALUES (?, 'Words.TotalScore', ?, ?)", {userId, day, points});
+            .Run("INSERT INTO tallies VALUES (?, 'Words.TotalScore', ?, ?)", {player.userId, day, points});
         const auto game = Begin(player);
-        const auto puzzle = GetParcelOrFail<DailyPuzzleDataParcel>(game->Data);
+        const auto puzzle = PuzzleOf(*game);
         ASSERT_EQ(puzzle->RewardedDPCIndex, 1);
 
         SetClock("2027-03-31T12:00:00Z");
-        EXPECT_THAT(Letters(player, "doubled-"), IsEmpty());
+        EXPECT_THAT(InboxIds(player, "doubled-"), IsEmpty());
         ProcessEventsRequest turn;
         for (auto& word : puzzle->RequiredWords) {
             if (turn.Actions.empty()) {
                 // This word comes a second late. The others must still count.
                 auto late = turn.Actions.emplace_back(Make<WordSubmitAction>());
                 late->Id = "late";
-                late->UserId = userId;
+                late->UserId = player.userId;
                 late->TurnDate = game->Expires->AddSeconds(1);
             }
-            turn.Actions.push_back(Submit(*game, word, word));
+            turn.Actions.push_back(NewSubmission(*game, word, word));
         }
         const auto refusal = player.Failure(HttpMethod::Post, Concat("hxgame/", game->GameId), Pack(turn));
         ASSERT_FALSE(refusal) << refusal->ToString();
 
-        if (points < 150) {
-            EXPECT_THAT(Letters(player, "doubled-"), IsEmpty());
+        if (points < PointsOfFullChest) {
+            EXPECT_THAT(InboxIds(player, "doubled-"), IsEmpty());
         } else {
-            EXPECT_THAT(Letters(player, "doubled-"), ElementsAre(Concat("doubled-1-", day)));
+            EXPECT_THAT(InboxIds(player, "doubled-"), ElementsAre(Concat("doubled-1-", day)));
         }
     }
 }
@@ -147,8 +145,7 @@ TEST_F(ServerPuzzle, ALatePuzzleDoublesTheFullChestOfItsOwnDay) {
 TEST_F(ServerPuzzle, AStreakCountsPuzzlesThatArriveLate) {
     // In the second case, the clock was ahead when the last puzzle began.
     for (const char* now : {"2027-03-31T13:00:00Z", "2027-03-30T13:00:00Z"}) {
-        Client player(server);
-        const std::string profile = Concat("profile/get/", player.Register()->Id);
+        const Player player(server);
         std::vector<Ref<GameDetailDto>> games;
         for (const char* day : {"2027-03-29T12:00:00Z", "2027-03-30T12:00:00Z", "2027-03-31T12:00:00Z"}) {
             SetClock(day);
@@ -157,34 +154,32 @@ TEST_F(ServerPuzzle, AStreakCountsPuzzlesThatArriveLate) {
 
         for (size_t day : {2, 0, 1}) {
             ProcessEventsRequest turn;
-            for (auto& word : GetParcelOrFail<DailyPuzzleDataParcel>(games[day]->Data)->RequiredWords) {
-                turn.Actions.push_back(Submit(*games[day], word, word));
+            for (auto& word : PuzzleOf(*games[day])->RequiredWords) {
+                turn.Actions.push_back(NewSubmission(*games[day], word, word));
             }
             ASSERT_FALSE(player.Failure(HttpMethod::Post, Concat("hxgame/", games[day]->GameId), Pack(turn)));
             SetClock(now);
         }
 
-        EXPECT_EQ(player.Get<ProfileResponse>(profile)->Profile->Stats->UserStats.Get(
-                      "WinStreak.ANAGRAM.DAILY_PUZZLE"),
-            3)
-            << now;
+        const auto profile = player.Get<ProfileResponse>(Concat("profile/get/", player.userId))->Profile;
+        EXPECT_EQ(profile->Stats->UserStats.Get("WinStreak.ANAGRAM.DAILY_PUZZLE"), 3) << now;
     }
 }
 
 TEST_F(ServerPuzzle, NewWordsFromASecondDeviceCount) {
     server.mayFail = true;  // the rules log an error for a hint that isn't due
-    Client player(server);
-    player.Register();
+    const Player player(server);
     const auto game = Begin(player);
-    const auto words = GetParcelOrFail<DailyPuzzleDataParcel>(game->Data)->RequiredWords;
-    // Sends the actions. Returns how many words are found by then, or -1 if the server has refused them.
-    auto found = [&](const std::vector<Ref<ActionBase>>& actions) -> int64_t {
+    const auto words = PuzzleOf(*game)->RequiredWords;
+    // Sends the actions. Returns how many words are found by then, or Refused.
+    constexpr int64_t Refused = -1;
+    auto countWordsAfter = [&](const std::vector<Ref<ActionBase>>& actions) {
         ProcessEventsRequest turn;
         turn.Actions = actions;
         const auto answer = player.Post<GameDetailDto>(Concat("hxgame/", game->GameId), turn);
-        if (!answer) return -1;
-        return std::ranges::count_if(GetParcelOrFail<DailyPuzzleDataParcel>(answer->Data)->Actions,
-            [](auto& action) { return action.template Is<WordSubmitAction>(); });
+        if (!answer) return Refused;
+        return int64_t(std::ranges::count_if(PuzzleOf(*answer)->Actions,
+            [](auto& action) { return action.template Is<WordSubmitAction>(); }));
     };
     // This hint isn't due, as if the first device had used it.
     auto hint = Make<DailyPuzzleHintBoostAction>();
@@ -192,10 +187,10 @@ TEST_F(ServerPuzzle, NewWordsFromASecondDeviceCount) {
     hint->UserId = game->Players.at(0)->UserId;
     hint->IsFreebie = true;
 
-    EXPECT_EQ(found({Submit(*game, words.at(0), "first")}), 1);
-    EXPECT_EQ(found({Submit(*game, words[0], "second")}), 1);
-    EXPECT_EQ(found({hint}), -1);
-    EXPECT_EQ(found({Submit(*game, words[0], "third"), hint, Submit(*game, words.at(1), "fourth"),
-                  Submit(*game, words.at(2), "fifth")}),
+    EXPECT_EQ(countWordsAfter({NewSubmission(*game, words.at(0), "first")}), 1);
+    EXPECT_EQ(countWordsAfter({NewSubmission(*game, words[0], "second")}), 1);
+    EXPECT_EQ(countWordsAfter({hint}), Refused);
+    EXPECT_EQ(countWordsAfter({NewSubmission(*game, words[0], "third"), hint, NewSubmission(*game, words.at(1), "fourth"),
+                  NewSubmission(*game, words.at(2), "fifth")}),
         3);
 }

@@ -32,8 +32,16 @@ namespace Lexaro::Server {
 
 static const Content<LadderFile> duelsFile{"duels.json", TryCalendar};
 static void EndDuel(Call& call, Climb& climb);
-static constexpr LadderKind DuelLadder{"duels", duelsFile, "DUELS_INBOX_TITLE", Settings::DuelWaitPrices,
-    StoreFrontContexts::CooldownBypassDuels, "UnlimitedDuels", /*BanksAtSafeZones=*/false, EndDuel};
+static constexpr LadderKind DuelLadder{
+    .Name = "duels",
+    .File = duelsFile,
+    .Title = "DUELS_INBOX_TITLE",
+    .Prices = Settings::DuelWaitPrices,
+    .VideoStorefront = StoreFrontContexts::CooldownBypassDuels,
+    .CharmGroup = "UnlimitedDuels",
+    .BanksAtSafeZones = false,
+    .EndGame = EndDuel,
+};
 
 int DuelsStep(Database& database, int userId) {
     return StepOn(DuelLadder, database, userId);
@@ -139,8 +147,9 @@ static void SettleAbandoned(Call& call, Climb& climb, bool evenWithTimeLeft) {
     climb.Save();
 }
 
+// Ends the duel that the player has left, even if the player's clock hasn't run out.
 static void EndDuel(Call& call, Climb& climb) {
-    SettleAbandoned(call, climb, true);
+    SettleAbandoned(call, climb, /*evenWithTimeLeft=*/true);
 }
 
 // ---- A new duel ----
@@ -161,7 +170,7 @@ static int PickRival(const Climb& climb) {
 static Ref<Response> CreateDuel(Call& call, const LexaroGameCreateRequest& request) {
     const Text gameId = NewGameId();
     auto climb = Climb::Asked(call, DuelLadder, request.TreeClimbKey);
-    SettleAbandoned(call, climb, true);  // must come before Enter: a loss starts a wait
+    EndDuel(call, climb);  // must come before Enter: a loss starts a wait
     climb.Enter(request);
     climb.State->GameId = gameId;
     climb.Save();
@@ -178,12 +187,12 @@ static Ref<Response> CreateDuel(Call& call, const LexaroGameCreateRequest& reque
     time->TimeLimit = config->TurnDuration;
     time->PassOnExpireTurnLimit = config->PassOnExpireTurnLimit;
     time->StatusOnExpire = GameStatus::Resigned;
-    time->TimeLimitConfirmationBuffer = 3000;
+    time->TimeLimitConfirmationBuffer = 3000;  // milliseconds
     game->Data.insert(game->Data.end(), {duel, turns, time});
     auto& modules = game->Config->Modules;
     modules.insert(modules.begin(), "TimeLimitGameModule");  // first, so that it can stop late turns
     modules.insert(modules.end(), {"DuelGameModule", "TurnLimitGameModule"});
-    OfferBoosts(*game, 0,
+    OfferBoosts(*game, /*freeUses=*/0,
         {{BoostType::QuickWordV2Boost, 1}, {BoostType::SwapTileBoost, 1}, {BoostType::WordRadarBoost, 1}});
     NoteRequest(*game, request);
     BeginGame(call, game);
@@ -226,7 +235,7 @@ static Ref<Response> ListOfDuels(const Climb& climb) {
 static Ref<Response> ListDuels(Call& call) {
     Climb::PostUnclaimedOfThePast(call, DuelLadder);
     auto climb = Climb::Current(call, DuelLadder);
-    SettleAbandoned(call, climb, false);
+    SettleAbandoned(call, climb, /*evenWithTimeLeft=*/false);
     // A new duel would end the running one, and the loss would start a wait. Clients are told about this
     // wait, but it isn't saved.
     if (const auto game = GameStore(call.database).Find(climb.State->GameId);
@@ -267,7 +276,7 @@ static Ref<Response> ForceComplete(Call& call) {
 
 static Ref<Response> PayAheadInDuels(Call& call) {
     auto climb = Climb::Asked(call, DuelLadder, call.names[0]);
-    SettleAbandoned(call, climb, true);  // starts the wait that the player pays for
+    EndDuel(call, climb);  // starts the wait that the player pays for
     climb.PayAhead(*call.Body<PayAheadRequest>());
     climb.Save();
     return ListOfDuels(climb);

@@ -35,17 +35,18 @@ static std::filesystem::path BoardOf(int size) {
     return ContentFolder() / Concat("rules/boards/express_", size, ".txt");
 }
 
-static const Content<ExpressFile> expressFile{
-    "express.json", [](ExpressFile& read) {
-        TryCalendar(read);
-        std::vector sizes{read.DefaultBoardLayoutSize};
-        for (auto& event : read.Events) sizes.push_back(event->BoardLayoutSize);
-        for (int size : sizes) {
-            if (!std::filesystem::exists(BoardOf(size))) {
-                throw FormatError(Concat("content/rules/boards has no express_", size, ".txt"));
-            }
+static void PrepareExpress(ExpressFile& file) {
+    TryCalendar(file);
+    std::vector sizes{file.DefaultBoardLayoutSize};
+    for (auto& event : file.Events) sizes.push_back(event->BoardLayoutSize);
+    for (int size : sizes) {
+        if (!std::filesystem::exists(BoardOf(size))) {
+            throw FormatError(Concat("content/rules/boards has no express_", size, ".txt"));
         }
-    }};
+    }
+}
+
+static const Content<ExpressFile> expressFile{"express.json", PrepareExpress};
 
 static Ref<LexaroExpressResponse> Offer() {
     auto offer = Make<LexaroExpressResponse>();

@@ -37,9 +37,16 @@ namespace Lexaro::Server {
 
 static const Content<LadderFile> gauntletFile{"gauntlet.json", TryCalendar};
 static void CloseGame(Call& call, Climb& climb);
-static constexpr LadderKind Gauntlet{"gauntlet", gauntletFile, "GAUNTLET_INBOX_TITLE",
-    Settings::GauntletWaitPrices, StoreFrontContexts::CooldownBypassGauntlet, "UnlimitedGauntlet",
-    /*BanksAtSafeZones=*/true, CloseGame};
+static constexpr LadderKind Gauntlet{
+    .Name = "gauntlet",
+    .File = gauntletFile,
+    .Title = "GAUNTLET_INBOX_TITLE",
+    .Prices = Settings::GauntletWaitPrices,
+    .VideoStorefront = StoreFrontContexts::CooldownBypassGauntlet,
+    .CharmGroup = "UnlimitedGauntlet",
+    .BanksAtSafeZones = true,
+    .EndGame = CloseGame,
+};
 
 int GauntletStep(Database& database, int userId) {
     return StepOn(Gauntlet, database, userId);
@@ -64,11 +71,13 @@ static int ExpectedScore(const Ref<ClassicLexaroDataParcel>& classic, double per
                           : *std::next(scores.begin(), std::lround(percentile * double(scores.size() - 1)));
 }
 
-// Whether the rack has at least two vowels. Blanks count.
+// Blanks count as vowels.
 static bool HasVowels(const std::vector<Text>& rack, GameLocale locale) {
-    return std::ranges::count_if(rack, [&](auto& letter) {
+    static constexpr int MinVowels = 2;
+    const auto vowels = std::ranges::count_if(rack, [&](auto& letter) {
         return letter == Tile::BLANK_LETTER || CharacterMappings::IsVowel(locale, letter);
-    }) >= 2;
+    });
+    return vowels >= MinVowels;
 }
 
 // Prepares a board on which a computer player has laid a few words. It lays more until the board and the rack
@@ -130,8 +139,8 @@ static Ref<GauntletDataParcel> PrepareLevel(
     gauntlet->RemaininigBoardBonus = config->RemainingBoardBonus;
     gauntlet->ExtensionsRemaining = config->AvailablePurchases.at(size_t(level.Boards - 1));
     const int turns = level.Boards + gauntlet->ExtensionsRemaining;
-    // The player can swap the board once in each turn, so there are two boards for each.
-    for (int number = 1; number <= 2 * turns; ++number) {
+    static constexpr int BoardsPerTurn = 2;  // the player can swap the board once in each turn
+    for (int number = 1; number <= BoardsPerTurn * turns; ++number) {
         auto board = PrepareBoard(Concat(gameId, '/', number), locale, percentile);
         board->BoardId = number;
         board->Difficulty = difficulty;
@@ -180,7 +189,8 @@ static Ref<Response> CreateGauntletGame(Call& call, const LexaroGameCreateReques
     game->Config->Modules.insert(
         game->Config->Modules.end(), {"GauntletModule", "TargetScoreModule", "TurnLimitGameModule"});
     using enum BoostType;
-    OfferBoosts(*game, 0, {{SwapTileBoost, 1}, {WordRadarBoost, 1}, {WordSpyBoost, 1}, {SwapBoard, 1}});
+    OfferBoosts(
+        *game, /*freeUses=*/0, {{SwapTileBoost, 1}, {WordRadarBoost, 1}, {WordSpyBoost, 1}, {SwapBoard, 1}});
     NoteRequest(*game, request);
     BeginGame(call, game);
     return KeepGame(call, game);
@@ -252,8 +262,9 @@ static Ref<Response> ListGauntlets(Call& call) {
     const auto climb = Climb::Current(call, Gauntlet);
     // After an edit of gauntlet.json there may be nothing left to lose.
     const bool losesNothing = climb.Banked() == std::min(climb.State->Position, climb.Goal());
-    if (losesNothing) {
-        if (std::exchange(climb.State->PendingLoss, false)) climb.Save();
+    if (losesNothing && climb.State->PendingLoss) {
+        climb.State->PendingLoss = false;
+        climb.Save();
     }
     return ListOfGauntlets(call, climb);
 }
@@ -275,29 +286,38 @@ static Ref<Response> PayAheadInGauntlet(Call& call) {
     return ListOfGauntlets(call, climb);
 }
 
+// Takes the price for keeping the position, unless a charm or a video ad pays for it. Throws CommonException
+// if the player can't pay.
+static void PayForPosition(Call& call, const Climb& climb, const PayAheadRequest& request) {
+    if (climb.HasCharm()) return;
+    if (CountVideoPurchase(call, StoreFrontContexts::GauntletLossAversion, request.ListingId)) return;
+    // No gems are taken if a charm that was meant to pay has run out, or if the ladder is over.
+    if (!request.BypassCharmId.Empty() || climb.IsOver()) {
+        throw CommonException(LexaroErrors::Gauntlet::PayLossAversionFailed);
+    }
+    // There may be fewer levels since an edit of gauntlet.json.
+    const int level = std::min(climb.State->Position, climb.Goal() - 1);
+    auto cost = KeepCost(call, *climb.Event().Steps[size_t(level)]);
+    // The price has changed if the player has used a free entry at another device.
+    const Text agreed = call.query.Get("price", "");
+    if (!agreed.Empty() && agreed != Concat(int(cost->Quantity), ' ', cost->CommodityKey)) {
+        throw CommonException(LexaroErrors::Gauntlet::PayLossAversionFailed);
+    }
+    Trade(call).Take(cost->CommodityKey, cost->Quantity, LexaroErrors::Gauntlet::PayLossAversionFailed);
+}
+
 // After a loss, the player pays to keep the position, or falls back to the last safe zone and waits.
 static Ref<Response> DecideLoss(Call& call) {
     auto climb = Climb::Asked(call, Gauntlet, call.names[0]);
     const auto request = call.Body<PayAheadRequest>();
-    if (!std::exchange(climb.State->PendingLoss, false)) return ListOfGauntlets(call, climb);
-    if (!EqualIgnoreCase(call.names[1].View(), "true")) {
+    if (!climb.State->PendingLoss) return ListOfGauntlets(call, climb);
+    climb.State->PendingLoss = false;
+    const bool keepsPosition = EqualIgnoreCase(call.names[1].View(), "true");
+    if (keepsPosition) {
+        PayForPosition(call, climb, *request);
+    } else {
         climb.State->Position = climb.Banked();
         climb.StartCooldown();
-    } else if (!climb.HasCharm() &&
-        !CountVideoPurchase(call, StoreFrontContexts::GauntletLossAversion, request->ListingId)) {
-        // No gems are taken if a charm that was meant to pay has run out, or if the ladder is over.
-        if (!request->BypassCharmId.Empty() || climb.IsOver()) {
-            throw CommonException(LexaroErrors::Gauntlet::PayLossAversionFailed);
-        }
-        // There may be fewer levels since an edit of gauntlet.json.
-        const int level = std::min(climb.State->Position, climb.Goal() - 1);
-        auto cost = KeepCost(call, *climb.Event().Steps[size_t(level)]);
-        // The price has changed if the player has used a free entry at another device.
-        const Text agreed = call.query.Get("price", "");
-        if (!agreed.Empty() && agreed != Concat(int(cost->Quantity), ' ', cost->CommodityKey)) {
-            throw CommonException(LexaroErrors::Gauntlet::PayLossAversionFailed);
-        }
-        Trade(call).Take(cost->CommodityKey, cost->Quantity, LexaroErrors::Gauntlet::PayLossAversionFailed);
     }
     CloseGame(call, climb);
     climb.Save();

@@ -72,10 +72,8 @@ void Climb::Save() const {
 
 int Climb::Banked() const {
     int banked = std::min(State->Position, Goal());
-    while (
-        _kind.BanksAtSafeZones && banked > 0 && banked < Goal() && !Event().Steps[size_t(banked)]->SafeZone) {
-        --banked;
-    }
+    if (!_kind.BanksAtSafeZones || banked == Goal()) return banked;
+    while (banked > 0 && !Event().Steps[size_t(banked)]->SafeZone) --banked;
     return banked;
 }
 
@@ -185,7 +183,8 @@ void Climb::PostUnclaimedOfThePast(Call& call, const LadderKind& kind) {
     }
     // Closed ladders whose round is still to come are deleted, so that the player begins at the bottom then.
     call.database.Run(
-        "DELETE FROM ladder_climbs WHERE user = ? AND kind = ? AND closed AND CAST(substr(key, ?) AS INTEGER) > ?",
+        "DELETE FROM ladder_climbs WHERE user = ? AND kind = ? AND closed "
+        "AND CAST(substr(key, ?) AS INTEGER) > ?",
         {call.userId, kind.Name, int(std::string_view(kind.Name).size()) + 2,
             kind.File->Calendar->Current().Number});
 }

@@ -90,23 +90,29 @@ public:
     bool IsOver() const { return _round.IsOver(); }
     int Goal() const { return int(Event().Steps.size()); }
     int Banked() const;  // the number of steps that the player can't lose any more
+    bool HasCharm() const;  // while a charm is active, the player needn't wait
     void Describe(TreeClimbDto& tree) const;
 
-    // ---- These throw CommonException if they aren't possible, and don't save ----
+    // ---- These change State. The caller saves it afterwards. ----
 
-    // If the player still has to wait, takes the price for ending the wait.
+    // If the player still has to wait, takes the price for ending the wait. Throws CommonException if the
+    // player can't play now, or has agreed to a lower price.
     void Enter(const LexaroGameCreateRequest& request);
-    void PayAhead(const PayAheadRequest& request);  // ends the wait for a video ad or with a charm
-    void StartCooldown(DateTime since = Now());
-    bool HasCharm() const;
-    // Gives the player the rewards of these steps, if they are banked and not claimed yet.
+    // Ends the wait for a video ad or with a charm. Throws CommonException if the player has neither.
+    void PayAhead(const PayAheadRequest& request);
+    void StartCooldown(DateTime since = Now());  // the wait after a loss
+    // Gives the player the rewards of these steps, if they are banked and not claimed yet. Throws
+    // CommonException if there are none.
     Ref<TreeClimbRewardResponse> Claim(int firstStep, int lastStep);
+    // Posts all such rewards to the player's inbox. If there are any, the player gets `bonus`, too.
     void PostUnclaimed(const std::vector<Ref<LineItemAdjustmentDto>>& bonus = {});
 
     // Posts the unclaimed rewards of past ladders to the caller's inbox.
     static void PostUnclaimedOfThePast(Call& call, const LadderKind& kind);
 
 private:
+    // Marks these steps as claimed, and returns the sum of their rewards. Leaves out steps that the player
+    // can still lose, and those that were claimed before.
     OrderedMap<Text, int> Take(int firstStep, int lastStep);
 
     Call& _call;

@@ -39,7 +39,7 @@ struct ServerLadders : testing::Test {
     TestServer server;
     Client client{server};
     int userId = 0;
-    Ref<GameDetailDto> game;  // the last one that Enter has started
+    Ref<GameDetailDto> game;  // the last one that the player has entered
 
     ServerLadders() {
         server.Set("clock=2027-03-10T12:00:00Z&seed=3");
@@ -47,8 +47,9 @@ struct ServerLadders : testing::Test {
         client.ReachLevel(5);
     }
 
-    Ref<LexaroTreeClimbDto> Duels() { return client.Get<LexaroTreeClimbResponse>("treeclimbs")->Trees.at(0); }
-    Ref<LexaroTreeClimbGauntletDto> Gauntlet() {
+    // If a ladder is over, these requests settle it.
+    Ref<LexaroTreeClimbDto> LoadDuels() { return client.Get<LexaroTreeClimbResponse>("treeclimbs")->Trees.at(0); }
+    Ref<LexaroTreeClimbGauntletDto> LoadGauntlet() {
         return client.Get<LexaroTreeClimbGauntletResponse>("gauntlet")->Trees.at(0);
     }
     // Expects four kinds of prizes from duels in the inbox, each kind only once.
@@ -65,14 +66,15 @@ struct ServerLadders : testing::Test {
         }
         EXPECT_EQ(prizes.size(), 4u);
     }
-    void ClockAt(DateTime time) { server.Set("clock=" + time.Format("yyyy-MM-ddTHH:mm:ssZ")); }
-    Ref<GameDetailDto> Known() { return client.Get<GameDetailDto>("hxgame/" + game->GameId.Str()); }
-    bool IsRefused(const std::string& route, const Bytes& body = {}) {
-        return client.Failure(HttpMethod::Post, route, body) != nullptr;
+    void SetClock(DateTime time) { server.Set("clock=" + time.Format("yyyy-MM-ddTHH:mm:ssZ")); }
+    Ref<GameDetailDto> ReadGame() { return client.Get<GameDetailDto>("hxgame/" + game->GameId.Str()); }
+    // Returns whether the server accepts the request.
+    bool TryPost(const std::string& route, const Bytes& body = {}) {
+        return client.Failure(HttpMethod::Post, route, body) == nullptr;
     }
 
     // Starts a game on a ladder. Returns the server's error, or null.
-    Ref<Error> Enter(Lexaro::GameMode mode, const Text& key, int gems = 0) {
+    Ref<Error> EnterAndGetError(Lexaro::GameMode mode, const Text& key, int gems = 0) {
         LexaroGameCreateRequest request;
         request.GameMode = mode;
         request.TreeClimbKey = key;
@@ -84,21 +86,33 @@ struct ServerLadders : testing::Test {
         if (answer->Data) game = answer->Data;
         return answer->Error;
     }
-    // Whether the server accepts the action. An action that ends the game carries the winner's id.
-    bool Does(const Ref<ActionBase>& action, std::optional<int> winner = std::nullopt) {
+    // Returns whether the server accepts the action. An action that ends the game carries the winner's id.
+    bool TryAction(const Ref<ActionBase>& action, std::optional<int> winner = std::nullopt) {
         action->Id = Guid::New().ToString();
         action->UserId = winner.value_or(userId);
         ProcessEventsRequest request;
         request.Actions = {action};
-        return !IsRefused(Concat("hxgame/", game->GameId), Server::Pack(request));
+        return TryPost(Concat("hxgame/", game->GameId), Server::Pack(request));
+    }
+    // Begins a duel and passes once. From then on, the player loses it by leaving. Returns whether the server
+    // accepts all of this.
+    bool BeginDuel(const Text& key) {
+        return !EnterAndGetError(Lexaro::GameMode::DUEL, key) && TryAction(Make<AnteUpAction>()) &&
+            TryAction(Make<PassTurnAction>());
+    }
+    // Puts the player on a step of the gauntlet.
+    void SaveClimb(const Text& key, const Server::ClimbState& climb) {
+        SqliteFile(server.Folder() / "server.db")
+            .Run("INSERT INTO ladder_climbs (user, key, kind, state) VALUES (?, ?, 'gauntlet', ?)",
+                {userId, key, Server::Pack(climb)});
     }
 };
 
 }
 
 TEST_F(ServerLadders, UnearnedPrizesCannotBeClaimed) {
-    const std::string duels = Concat("treeclimbs/", Duels()->Key);
-    const std::string gauntlet = Concat("gauntlet/", Gauntlet()->Key);
+    const std::string duels = Concat("treeclimbs/", LoadDuels()->Key);
+    const std::string gauntlet = Concat("gauntlet/", LoadGauntlet()->Key);
     const std::string routes[] = {
         duels + "/claim/1",
         duels + "/claim/-1",
@@ -107,90 +121,86 @@ TEST_F(ServerLadders, UnearnedPrizesCannotBeClaimed) {
         duels + "/payahead",
         gauntlet + "/claim-v2",
         gauntlet + "/payahead",
-        Concat("treeclimbs/", Gauntlet()->Key, "/acknowledge"),
+        Concat("treeclimbs/", LoadGauntlet()->Key, "/acknowledge"),
         "treeclimbs/duels-99999999/acknowledge",
     };
-    for (auto& route : routes) EXPECT_TRUE(IsRefused(route)) << route;
+    for (auto& route : routes) EXPECT_FALSE(TryPost(route)) << route;
 }
 
 TEST_F(ServerLadders, UnclaimedPrizesGoToTheInboxOnce) {
     server.Set("setting=duels-force-complete-allowed:true");
-    const std::string ladder = Concat("treeclimbs/", Duels()->Key);
+    const std::string ladder = Concat("treeclimbs/", LoadDuels()->Key);
 
-    EXPECT_FALSE(IsRefused(ladder + "/force-complete"));
-    EXPECT_TRUE(Duels()->Complete);
-    EXPECT_TRUE(IsRefused(ladder + "/complete"));
-    EXPECT_FALSE(IsRefused(ladder + "/claim/1"));
-    EXPECT_TRUE(IsRefused(ladder + "/claim/1"));
+    EXPECT_TRUE(TryPost(ladder + "/force-complete"));
+    EXPECT_TRUE(LoadDuels()->Complete);
+    EXPECT_FALSE(TryPost(ladder + "/complete"));
+    EXPECT_TRUE(TryPost(ladder + "/claim/1"));
+    EXPECT_FALSE(TryPost(ladder + "/claim/1"));
 
     // After the end of the ladder, the remaining prizes are in the inbox and can't be claimed any more.
     server.Set("clock=2027-03-14T12:00:00Z");
-    EXPECT_EQ(Duels()->CurrentScore, 0);
-    Duels();  // the same prizes aren't posted again
+    EXPECT_EQ(LoadDuels()->CurrentScore, 0);
+    LoadDuels();  // this request doesn't post the same prizes again
     ExpectInboxOfDuels();
-    EXPECT_TRUE(IsRefused(ladder + "/claim/2"));
+    EXPECT_FALSE(TryPost(ladder + "/claim/2"));
 }
 
 TEST_F(ServerLadders, ALeftDuelIsLostAndSkippingTheWaitCostsGems) {
-    const Text key = Duels()->Key;
-    ASSERT_FALSE(Enter(Lexaro::GameMode::DUEL, key));
-    ASSERT_TRUE(Does(Make<AnteUpAction>()));
-    EXPECT_FALSE(Does(Make<ResetTimerAction>()));
-    EXPECT_FALSE(Duels()->NextEntryDate);
+    const Text key = LoadDuels()->Key;
+    ASSERT_FALSE(EnterAndGetError(Lexaro::GameMode::DUEL, key));
+    ASSERT_TRUE(TryAction(Make<AnteUpAction>()));
+    EXPECT_FALSE(TryAction(Make<ResetTimerAction>()));
+    EXPECT_FALSE(LoadDuels()->NextEntryDate);
 
     // Once the player has moved, the list shows the wait that would follow if the player left the duel now.
-    ASSERT_TRUE(Does(Make<PassTurnAction>()));
-    const auto waitEnd = Duels()->NextEntryDate;
+    ASSERT_TRUE(TryAction(Make<PassTurnAction>()));
+    const auto waitEnd = LoadDuels()->NextEntryDate;
     ASSERT_TRUE(waitEnd);
-    EXPECT_EQ(Known()->Status, GameStatus::Playing);
+    EXPECT_EQ(ReadGame()->Status, GameStatus::Playing);
 
     // The player has left the duel. Until the wait is over, starting another one costs gems.
     server.Set("clock=2027-03-10T12:05:00Z");
-    EXPECT_EQ(Duels()->NextEntryDate, waitEnd);
-    EXPECT_TRUE(LexaroErrors::TreeClimb::InvalidPayAheadAmount.Is(Enter(Lexaro::GameMode::DUEL, key, 1)));
-    EXPECT_TRUE(Errors::Economy::InsufficientFunds.Is(Enter(Lexaro::GameMode::DUEL, key, 1000)));
-    ASSERT_FALSE(Enter(Lexaro::GameMode::DUEL, key, 2));
+    EXPECT_EQ(LoadDuels()->NextEntryDate, waitEnd);
+    EXPECT_TRUE(LexaroErrors::TreeClimb::InvalidPayAheadAmount.Is(EnterAndGetError(Lexaro::GameMode::DUEL, key, 1)));
+    EXPECT_TRUE(Errors::Economy::InsufficientFunds.Is(EnterAndGetError(Lexaro::GameMode::DUEL, key, 1000)));
+    ASSERT_FALSE(EnterAndGetError(Lexaro::GameMode::DUEL, key, 2));
 
     // Once the player has moved, the duel is lost even if the client claims that it couldn't start it.
-    ASSERT_TRUE(Does(Make<AnteUpAction>()));
-    ASSERT_TRUE(Does(Make<PassTurnAction>()));
+    ASSERT_TRUE(TryAction(Make<AnteUpAction>()));
+    ASSERT_TRUE(TryAction(Make<PassTurnAction>()));
     auto excuse = Make<ResignAction>();
     excuse->TimedModeSyncFailed = true;
     excuse->Reason = GameOverReason::UNKNOWN;
-    ASSERT_TRUE(Does(excuse, /*winner=*/0));
-    EXPECT_TRUE(Duels()->NextEntryDate);
+    ASSERT_TRUE(TryAction(excuse, /*winner=*/0));
+    EXPECT_TRUE(LoadDuels()->NextEntryDate);
     const Text rival = Concat("profile/get/", game->Players.at(0)->UserId);
     EXPECT_EQ(client.Get<ProfileResponse>(rival.Str())->Profile->HeadToHead->Wins, 0)
         << "The player hasn't won against the rival either";
 }
 
 TEST_F(ServerLadders, AVideoSkipsTheWaitAfterALeftDuel) {
-    const Text key = Duels()->Key;
-    ASSERT_FALSE(Enter(Lexaro::GameMode::DUEL, key));
-    ASSERT_TRUE(Does(Make<AnteUpAction>()));
-    ASSERT_TRUE(Does(Make<PassTurnAction>()));
+    const Text key = LoadDuels()->Key;
+    ASSERT_TRUE(BeginDuel(key));
 
     PayAheadRequest video;
     video.ListingId = "DuelsVideo";
-    ASSERT_FALSE(IsRefused(Concat("treeclimbs/", key, "/payahead"), Server::Pack(video)));
+    ASSERT_TRUE(TryPost(Concat("treeclimbs/", key, "/payahead"), Server::Pack(video)));
     // No gems are needed now.
-    EXPECT_FALSE(Enter(Lexaro::GameMode::DUEL, key));
+    EXPECT_FALSE(EnterAndGetError(Lexaro::GameMode::DUEL, key));
 }
 
 TEST_F(ServerLadders, ATurnJustAfterTheShownClockEndsCounts) {
     // The player's clock starts when the board has shown the rival's word, and may run some seconds longer
     // than the time limit. Only then does the board play the word that the player has laid.
-    static constexpr double SecondsToWatch = 3, MostAddedByTheBoard = 3;
-    ASSERT_FALSE(Enter(Lexaro::GameMode::DUEL, Duels()->Key));
-    ASSERT_TRUE(Does(Make<AnteUpAction>()));
-    ASSERT_TRUE(Does(Make<PassTurnAction>()));  // the rival has answered at once
-    const double timeLimit = GetParcelOrFail<TimeLimitDataParcel>(Known()->Data)->TimeLimit / 1000.0;
-    const double shown = SecondsToWatch + timeLimit + MostAddedByTheBoard;
+    static constexpr double SecondsToWatch = 3, MaxSecondsAddedByTheBoard = 3;
+    ASSERT_TRUE(BeginDuel(LoadDuels()->Key));  // the rival has answered at once
+    const double timeLimit = GetParcelOrFail<TimeLimitDataParcel>(ReadGame()->Data)->TimeLimit / 1000.0;
+    const double shownSeconds = SecondsToWatch + timeLimit + MaxSecondsAddedByTheBoard;
 
-    ClockAt(DateTime(2027, 3, 10, 12, 0, 0, 0, DateTimeKind::Utc).AddSeconds(shown + 1));
-    ASSERT_TRUE(Does(Make<PassTurnAction>()));
+    SetClock(DateTime(2027, 3, 10, 12, 0, 0, 0, DateTimeKind::Utc).AddSeconds(shownSeconds + 1));
+    ASSERT_TRUE(TryAction(Make<PassTurnAction>()));
 
-    const auto actions = GetParcelOrFail<GameRulesDataParcel>(Known()->Data)->Actions;
+    const auto actions = GetParcelOrFail<GameRulesDataParcel>(ReadGame()->Data)->Actions;
     const auto automaticPasses =
         std::ranges::count_if(actions, [](auto& action) { return action.template Is<AutoPassAction>(); });
     EXPECT_EQ(automaticPasses, 0);
@@ -200,67 +210,63 @@ TEST_F(ServerLadders, CorrectingAClockThatWasAheadLocksNobodyOut) {
     const DateTime now(2027, 3, 10, 12, 0, 0, 0, DateTimeKind::Utc);
     const DateTime ahead = now.AddDays(4);
     server.Set("setting=duels-force-complete-allowed:true");
-    ClockAt(ahead);
-    EXPECT_FALSE(IsRefused(Concat("treeclimbs/", Duels()->Key, "/force-complete")));
-    ASSERT_FALSE(Enter(Lexaro::GameMode::GAUNTLET, Gauntlet()->Key));
+    SetClock(ahead);
+    EXPECT_TRUE(TryPost(Concat("treeclimbs/", LoadDuels()->Key, "/force-complete")));
+    ASSERT_FALSE(EnterAndGetError(Lexaro::GameMode::GAUNTLET, LoadGauntlet()->Key));
     ASSERT_TRUE(client.Get<LeagueProgressionDto>("leagues/status"));
-    ClockAt(ahead.AddDays(21));
+    SetClock(ahead.AddDays(21));
     client.Post<LeagueRolloverResponse>("leagues/rollover", PayAheadRequest());
 
     // The clock is put right. The player begins at the bottom of today's ladders.
-    ClockAt(now);
-    EXPECT_EQ(Duels()->CurrentScore, 0);
-    EXPECT_EQ(Gauntlet()->CurrentLevel, 0);
+    SetClock(now);
+    EXPECT_EQ(LoadDuels()->CurrentScore, 0);
+    EXPECT_EQ(LoadGauntlet()->CurrentLevel, 0);
     const auto league = client.Get<LeagueProgressionDto>("leagues/status");
     EXPECT_TRUE(league->StartDate <= now && now < league->EndDate);
     ExpectInboxOfDuels();
 
     // When the later date really comes, the player begins at the bottom.
-    ClockAt(ahead);
-    EXPECT_EQ(Duels()->CurrentScore, 0);
+    SetClock(ahead);
+    EXPECT_EQ(LoadDuels()->CurrentScore, 0);
 }
 
 TEST_F(ServerLadders, CorrectingAClockThatWasAheadExtendsNoWait) {
     const DateTime now(2027, 3, 10, 12, 0, 0, 0, DateTimeKind::Utc);
     const DateTime ahead = now.AddHours(3);
-    ClockAt(ahead);
-    ASSERT_FALSE(Enter(Lexaro::GameMode::DUEL, Duels()->Key));
-    ASSERT_TRUE(Does(Make<AnteUpAction>()));
-    ASSERT_TRUE(Does(Make<PassTurnAction>()));
-    ClockAt(ahead.AddMinutes(5));
-    const auto waitEnd = Duels()->NextEntryDate;
+    SetClock(ahead);
+    ASSERT_TRUE(BeginDuel(LoadDuels()->Key));
+    SetClock(ahead.AddMinutes(5));
+    const auto waitEnd = LoadDuels()->NextEntryDate;
     ASSERT_TRUE(waitEnd);
 
-    ClockAt(now);
-    EXPECT_LE(Duels()->NextEntryDate, now + (*waitEnd - ahead));
+    SetClock(now);
+    EXPECT_LE(LoadDuels()->NextEntryDate, now + (*waitEnd - ahead));
 }
 
 TEST_F(ServerLadders, ARunningDuelMayBeFinishedAfterItsLadderEnds) {
-    const auto ladder = Duels();
+    const auto ladder = LoadDuels();
     const DateTime end = ladder->EndDate;
-    ClockAt(end.AddSeconds(-5));
-    ASSERT_FALSE(Enter(Lexaro::GameMode::DUEL, ladder->Key));
-    ASSERT_TRUE(Does(Make<AnteUpAction>()));
-    ASSERT_TRUE(Does(Make<PassTurnAction>()));
+    SetClock(end.AddSeconds(-5));
+    ASSERT_TRUE(BeginDuel(ladder->Key));
 
-    ClockAt(end.AddSeconds(2));
-    Duels();
-    EXPECT_FALSE(Known()->IsGameOver());
+    SetClock(end.AddSeconds(2));
+    LoadDuels();
+    EXPECT_FALSE(ReadGame()->IsGameOver());
 
-    ClockAt(end.AddHours(2));
-    Duels();
-    EXPECT_EQ(Known()->Status, GameStatus::Resigned);
+    SetClock(end.AddHours(2));
+    LoadDuels();
+    EXPECT_EQ(ReadGame()->Status, GameStatus::Resigned);
 }
 
 TEST_F(ServerLadders, AVideoSkipsTheWaitThreeTimesADay) {
     PayAheadRequest video;
     video.ListingId = "DuelsVideo";
-    const std::string payAhead = Concat("treeclimbs/", Duels()->Key, "/payahead");
-    for (int watched = 0; watched < 3; ++watched) EXPECT_FALSE(IsRefused(payAhead, Server::Pack(video)));
-    EXPECT_TRUE(IsRefused(payAhead, Server::Pack(video)));
+    const std::string payAhead = Concat("treeclimbs/", LoadDuels()->Key, "/payahead");
+    for (int videos = 0; videos < 3; ++videos) EXPECT_TRUE(TryPost(payAhead, Server::Pack(video)));
+    EXPECT_FALSE(TryPost(payAhead, Server::Pack(video)));
 
     server.Set("clock=2027-03-11T00:00:01Z");
-    EXPECT_FALSE(IsRefused(Concat("treeclimbs/", Duels()->Key, "/payahead"), Server::Pack(video)));
+    EXPECT_TRUE(TryPost(Concat("treeclimbs/", LoadDuels()->Key, "/payahead"), Server::Pack(video)));
 }
 
 TEST_F(ServerLadders, AGauntletsBoardCanBeWonWithoutItsBlank) {
@@ -268,7 +274,7 @@ TEST_F(ServerLadders, AGauntletsBoardCanBeWonWithoutItsBlank) {
     // With percentile 1, each board expects the score of its best word.
     server.Set(
         R"(setting=gauntlet-module-config:{"AvailablePurchases":[9,9],"ScorePercentilePerBoardDifficulty":[{"Difficulty":"Easy","Percentile":1}]})");
-    ASSERT_FALSE(Enter(Lexaro::GameMode::GAUNTLET, Gauntlet()->Key));
+    ASSERT_FALSE(EnterAndGetError(Lexaro::GameMode::GAUNTLET, LoadGauntlet()->Key));
 
     int boardsWithBlank = 0;
     for (auto& board : GetParcelOrFail<GauntletDataParcel>(game->Data)->ExtraBoards) {
@@ -285,53 +291,49 @@ TEST_F(ServerLadders, AGauntletsBoardCanBeWonWithoutItsBlank) {
 }
 
 TEST_F(ServerLadders, CheatsCannotRestartExtendOrWinAGauntletLevel) {
-    const Text key = Gauntlet()->Key;
-    ASSERT_FALSE(Enter(Lexaro::GameMode::GAUNTLET, key));
-    EXPECT_TRUE(Enter(Lexaro::GameMode::GAUNTLET, key));
+    const Text key = LoadGauntlet()->Key;
+    ASSERT_FALSE(EnterAndGetError(Lexaro::GameMode::GAUNTLET, key));
+    EXPECT_TRUE(EnterAndGetError(Lexaro::GameMode::GAUNTLET, key));
 
     auto extension = Make<ExtendGameAction>();
     extension->CommodityKey = "RoundExtension.Turn";
     extension->PurchasedStorefrontContext = "OvertimeUpsell_LEXARO_GAUNTLET";
     extension->PurchasedListing = "GauntletExtraBoard";
-    EXPECT_FALSE(Does(extension));
+    EXPECT_FALSE(TryAction(extension));
 
     auto claim = Make<ResignAction>();
     claim->Reason = GameOverReason::TARGET_SCORE_REACHED;
-    Does(claim, /*winner=*/0);
-    EXPECT_EQ(Gauntlet()->CurrentLevel, 0);
+    TryAction(claim, /*winner=*/0);
+    EXPECT_EQ(LoadGauntlet()->CurrentLevel, 0);
 }
 
 TEST_F(ServerLadders, ALossOnARemovedGauntletLevelIsForgotten) {
-    const auto gauntlet = Gauntlet();
+    const auto gauntlet = LoadGauntlet();
     // The player has lost a level that was later removed from gauntlet.json.
     Server::ClimbState lost;
     lost.Position = 1 + int(gauntlet->LevelDefinitions.size());
     lost.PendingLoss = true;
-    SqliteFile(server.Folder() / "server.db")
-        .Run("INSERT INTO ladder_climbs (user, key, kind, state) VALUES (?, ?, 'gauntlet', ?)",
-            {userId, gauntlet->Key, Server::Pack(lost)});
-    EXPECT_FALSE(Gauntlet()->HasPendingLossAversion);
+    SaveClimb(gauntlet->Key, lost);
+    EXPECT_FALSE(LoadGauntlet()->HasPendingLossAversion);
 }
 
 TEST_F(ServerLadders, OnlyAWonStagesPrizesCanBeSentToTheInbox) {
-    const auto gauntlet = Gauntlet();
+    const auto gauntlet = LoadGauntlet();
     const std::string claim = Concat("gauntlet/", gauntlet->Key, "/claim-v2");
     // The player has won a stage, because the next level begins another one.
     Server::ClimbState won;
     won.Position = 1;
     while (!gauntlet->LevelDefinitions.at(size_t(won.Position))->IsSafeZone) ++won.Position;
-    SqliteFile(server.Folder() / "server.db")
-        .Run("INSERT INTO ladder_climbs (user, key, kind, state) VALUES (?, ?, 'gauntlet', ?)",
-            {userId, gauntlet->Key, Server::Pack(won)});
+    SaveClimb(gauntlet->Key, won);
 
     TreeClimbClaimMultipleRequest request;
     request.TreeLevel = won.Position + 1;
-    EXPECT_TRUE(IsRefused(claim + "/send-to-inbox", Server::Pack(request)));
+    EXPECT_FALSE(TryPost(claim + "/send-to-inbox", Server::Pack(request)));
     request.TreeLevel = won.Position;
     for (int times = 0; times < 2; ++times) {
-        EXPECT_FALSE(IsRefused(claim + "/send-to-inbox", Server::Pack(request)));
+        EXPECT_TRUE(TryPost(claim + "/send-to-inbox", Server::Pack(request)));
     }
-    EXPECT_TRUE(IsRefused(claim));
+    EXPECT_FALSE(TryPost(claim));
 
     const auto inbox = client.Get<LexaroUnclaimedRewardsResponse>("inbox/unclaimed");
     const auto entries = std::ranges::count(
@@ -340,33 +342,28 @@ TEST_F(ServerLadders, OnlyAWonStagesPrizesCanBeSentToTheInbox) {
 }
 
 TEST_F(ServerLadders, NoGemsAreTakenIfAPositionCannotBeKept) {
-    const auto gauntlet = Gauntlet();
+    const auto gauntlet = LoadGauntlet();
     Server::ClimbState lost;
     lost.Position = 1;
     lost.PendingLoss = true;
-    SqliteFile(server.Folder() / "server.db")
-        .Run("INSERT INTO ladder_climbs (user, key, kind, state) VALUES (?, ?, 'gauntlet', ?)",
-            {userId, gauntlet->Key, Server::Pack(lost)});
-    auto gems = [&] {
-        return client.Get<InventoryResponse>("inventory/me/inventory")->OwnedItems.At("Gems")->Count;
-    };
+    SaveClimb(gauntlet->Key, lost);
     // Pays to keep the position after the loss. Returns the server's error, or null.
-    auto keep = [&](const Text& charm) {
+    auto payAndGetError = [&](const Text& charm) {
         PayAheadRequest request;
         request.BypassCharmId = charm;
         return client.Failure(HttpMethod::Post, Concat("gauntlet/", gauntlet->Key, "/lossaversion/True"),
             Server::Pack(request));
     };
 
-    const int before = gems();
-    EXPECT_TRUE(LexaroErrors::Gauntlet::PayLossAversionFailed.Is(keep("BF.Charms.UnlimitedGauntlet.30m")))
+    const int gems = client.OwnedCount("Gems");
+    EXPECT_TRUE(LexaroErrors::Gauntlet::PayLossAversionFailed.Is(payAndGetError("BF.Charms.UnlimitedGauntlet.30m")))
         << "The charm has run out";
-    ClockAt(gauntlet->EndDate);
-    EXPECT_TRUE(LexaroErrors::Gauntlet::PayLossAversionFailed.Is(keep("")));
-    ClockAt(gauntlet->EndDate.AddSeconds(-1));
-    EXPECT_EQ(gems(), before);
-    EXPECT_TRUE(Gauntlet()->HasPendingLossAversion);
+    SetClock(gauntlet->EndDate);
+    EXPECT_TRUE(LexaroErrors::Gauntlet::PayLossAversionFailed.Is(payAndGetError("")));
+    SetClock(gauntlet->EndDate.AddSeconds(-1));
+    EXPECT_EQ(client.OwnedCount("Gems"), gems);
+    EXPECT_TRUE(LoadGauntlet()->HasPendingLossAversion);
 
-    EXPECT_FALSE(keep(""));
-    EXPECT_LT(gems(), before);
+    EXPECT_FALSE(payAndGetError(""));
+    EXPECT_LT(client.OwnedCount("Gems"), gems);
 }

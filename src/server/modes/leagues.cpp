@@ -59,6 +59,7 @@ OrderedMap<int, Ref<LexaroLeagueTierDto>> AllTiers() {
 // The league of one player. It remains the one of its week until the client asks for the rollover.
 class League {
 public:
+    // Enters the caller in the league of the current round, unless the caller is still in an earlier one.
     explicit League(Call& call);
 
     Ref<LeagueLeaderboardResponse> Standings() const;
@@ -91,22 +92,25 @@ League::League(Call& call) : _call(call) {
         "UPDATE leagues SET round = ? WHERE user = ? AND round > ?", {current, call.userId, current});
     const auto row = call.database.Run(
         "SELECT tier, round, rivals, least, ifnull(most, 0) FROM leagues WHERE user = ?", {call.userId})[0];
+    const int chosenRivals = row[2].To<int>();  // 0, unless a developer has chosen them
+    const int storedMost = row[4].To<int>();
     _tier = std::clamp(row[0].To<int>(), 0, int(_leagues.Tiers.size()) - 1);
     _round = _leagues.Calendar->Numbered(row[1].To<int>());
     // The last arenas close at the end of the week, and their trophies still count.
     _round.End = _round.End.AddMinutes(MinutesToFinishRounds);
-    _isFilled = row[2].To<int>() > 0;
+    _isFilled = chosenRivals > 0;
     const Tier& tier = *_leagues.Tiers[size_t(_tier)];
-    _rivals = std::min(_isFilled ? row[2].To<int>() : Rules().TotalPlayers, Rules().TotalPlayers - 1);
+    _rivals = std::min(_isFilled ? chosenRivals : Rules().TotalPlayers, Rules().TotalPlayers - 1);
     _least = _isFilled ? row[3].To<int>() : tier.Least;
-    _most = _isFilled ? row[4].To<int>() : tier.Most;
-    _best = std::max(_most, row[4].To<int>());
+    _most = _isFilled ? storedMost : tier.Most;
+    _best = std::max(_most, storedMost);
 }
 
 // The rivals win their trophies at a few moments of the week, the first ones early on. Higher leagues have
 // stronger rivals.
 std::vector<Ref<LeaderboardEntry>> League::Rivals() const {
-    constexpr int Wins = 12;
+    static constexpr int Wins = 12;
+    static constexpr int PointsStep = 5;  // all trophy prizes are multiples of this
     std::seed_seq seed{_call.userId, _round.Number, _tier};
     std::mt19937 draws(seed);
     auto fraction = [&] { return double(draws()) / std::mt19937::max(); };
@@ -132,7 +136,7 @@ std::vector<Ref<LeaderboardEntry>> League::Rivals() const {
         }
         auto& entry = *rivals.emplace_back(Make<LeaderboardEntry>());
         entry.UserId = (*drawn)->UserId;
-        entry.Score = int64_t(std::ceil(most * wins / Wins / 5)) * 5;  // prizes are multiples of 5
+        entry.Score = int64_t(std::ceil(most * wins / Wins / PointsStep)) * PointsStep;
         pool.erase(drawn);
     }
     return rivals;

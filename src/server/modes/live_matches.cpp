@@ -221,6 +221,20 @@ static Text Rematched(Call& call, const GameDetailDto& game, const Text& claimed
     return isTheirs && last->IsGameOver() ? claimed : Text();
 }
 
+// Invites the other player to the match, or renews the invitation that the caller has sent before.
+static void InviteOpponent(
+    Call& call, const GameDetailDto& game, const LivePVPOpenSessionRequest& request, LiveMatch& match) {
+    const bool isFirst = game.Players[0]->UserId == call.userId;
+    match.invited = game.Players[isFirst ? 1 : 0]->UserId;
+    match.rematch = Rematched(call, game, request.RematchGameId.ToString());
+    match.until =
+        Clock::Instance()->ServerTime().AddSeconds(request.UseExtendedTime ? SecondsToCome : SecondsToAnswer);
+    call.database.Run("INSERT OR REPLACE INTO live_matches VALUES (?, ?, ?, ?, ?, ?, 0)",
+        {match.id, match.gameId, match.inviter, match.invited, match.rematch, match.until.Ticks()});
+    LookLater(call, match, SecondsLeft(match) + 1);
+    Invite(call, game, match);
+}
+
 // The first player who opens the match invites the other one. The other player accepts by opening it, too.
 static Ref<Response> OpenLiveMatch(Call& call) {
     const auto request = call.Body<LivePVPOpenSessionRequest>();
@@ -234,24 +248,17 @@ static Ref<Response> OpenLiveMatch(Call& call) {
     auto answer = Make<LivePVPOpenSessionResponse>();
     answer->GameId = request->GameId;
     auto match = FindMatch(call.database, gameId);
-    if (match && (match->isAccepted || match->invited == call.userId)) {
+    const bool canJoin = match && (match->isAccepted || match->invited == call.userId);
+    if (canJoin) {
         if (!match->isAccepted) {
             Accept(call, *game, *match);
             TellInviter(call, *match, true);
         }
         answer->Status = LivePVPSessionStatus::AlreadyOpen;
     } else {
-        if (!match) match = LiveMatch{Guid::New().ToString(), gameId, call.userId};
-        const bool isFirst = game->Players[0]->UserId == call.userId;
-        match->invited = game->Players[isFirst ? 1 : 0]->UserId;
-        match->rematch = Rematched(call, *game, request->RematchGameId.ToString());
-        match->until = Clock::Instance()->ServerTime().AddSeconds(
-            request->UseExtendedTime ? SecondsToCome : SecondsToAnswer);
-        call.database.Run("INSERT OR REPLACE INTO live_matches VALUES (?, ?, ?, ?, ?, ?, 0)",
-            {match->id, gameId, match->inviter, match->invited, match->rematch, match->until.Ticks()});
+        if (!match) match = {.id = Guid::New().ToString(), .gameId = gameId, .inviter = call.userId};
+        InviteOpponent(call, *game, *request, *match);
         answer->ExpirationTime = match->until;
-        LookLater(call, *match, SecondsLeft(*match) + 1);
-        Invite(call, *game, *match);
     }
     answer->SessionId = ToGuid(match->id);
     return Response::Success<LivePVPOpenSessionResponse>(answer);
@@ -315,6 +322,22 @@ static Ref<Response> PlayWith(Call& call, const LivePVPMatchMeRequest& wish, int
     return call.router.Run(HttpMethod::Post, "hxgame", creation);
 }
 
+// The person who has searched in this language for longest, or 0. Leaves out those who have blocked the
+// caller, or whom the caller has blocked.
+static int FindOtherSeeker(Call& call, GameLocale language) {
+    auto& database = call.database;
+    const auto others = database.Run(
+        "SELECT user FROM live_seekers WHERE user != ? AND language = ? AND game_id IS NULL ORDER BY since",
+        {call.userId, int(language)});
+    for (auto& row : others) {
+        const int other = row[0].To<int>();
+        const bool isBlocked =
+            HasBlocked(database, other, call.userId) || HasBlocked(database, call.userId, other);
+        if (!isBlocked) return other;
+    }
+    return 0;
+}
+
 // Finds another person who is searching, or a computer player if there is none. While this waits for a
 // person, it returns null: the router runs the request again later.
 static Ref<Response> FindLiveMatch(Call& call) {
@@ -329,19 +352,12 @@ static Ref<Response> FindLiveMatch(Call& call) {
         database.Run("DELETE FROM live_seekers WHERE user = ?", {call.userId});
         return Response::Success<GameDetailDto>(GameStore(database).Find(mine[0][0].As<Text>()));
     }
-    auto others = database.Run(
-        "SELECT user FROM live_seekers WHERE user != ? AND language = ? AND game_id IS NULL ORDER BY since",
-        {call.userId, int(wish->Locale)});
-    std::erase_if(others, [&](auto& row) {
-        const int other = row[0].template To<int>();
-        return HasBlocked(database, other, call.userId) || HasBlocked(database, call.userId, other);
-    });
-    if (!others.empty()) {
-        auto answer = PlayWith(call, *wish, others[0][0].To<int>());
+    if (const int other = FindOtherSeeker(call, wish->Locale)) {
+        auto answer = PlayWith(call, *wish, other);
         if (!answer->IsSuccess) return answer;
         const Text gameId = answer.As<ResponseOf<GameDetailDto>>()->Data->GameId;
         database.Run("DELETE FROM live_seekers WHERE user = ?", {call.userId});
-        database.Run("UPDATE live_seekers SET game_id = ? WHERE user = ?", {gameId, others[0][0]});
+        database.Run("UPDATE live_seekers SET game_id = ? WHERE user = ?", {gameId, other});
         return answer;
     }
     // Requests in a batch and in simulated time can't wait.

@@ -33,184 +33,198 @@ struct LiveMatches : testing::Test {
     DateTime now{2027, 3, 10, 15, 0, 0, 0, DateTimeKind::Utc};
 
     void SetUp() override {
-        Pass(0);
+        PassTime(0);
         server.Set("seed=7");
         annId = ann.Register("Anna")->Id;
         benId = ben.Register("Benno")->Id;
     }
-    // Lets time go by. A negative number sets the clock back.
-    void Pass(double seconds) {
+    // A negative number sets the clock back.
+    void PassTime(double seconds) {
         now = now.AddSeconds(seconds);
         server.Set("clock=" + now.Format("yyyy-MM-ddTHH:mm:ssZ"));
     }
-    // `last` is the id of the game before, if this one is a rematch.
-    Ref<GameDetailDto> Begin(const Client& client, int opponentId, const Text& last = {}) {
+
+    // `lastGameId` is given if this match is a rematch.
+    static Ref<GameDetailDto> BeginMatch(const Client& client, int opponentId, const Text& lastGameId = {}) {
         LexaroGameCreateRequest request;
         request.GameMode = ::Lexaro::GameMode::MODERN;
-        request.GameIdToRematch = last;
+        request.GameIdToRematch = lastGameId;
         request.SetOpponentUserId(opponentId);
         return client.Post<GameDetailDto>("hxgame", request);
     }
-    // `userId` is the player who acts, or the winner if the action ends the game.
+    static Ref<GameDetailDto> ReadMatch(const Client& client, const Text& gameId) {
+        return client.Get<GameDetailDto>("hxgame/" + gameId.Str());
+    }
+    // `userId` is the player who acts, or the winner if the action ends the match.
     template <class Action>
-    static Ref<GameDetailDto> Do(const Client& client, const Text& gameId, int userId) {
+    static Ref<GameDetailDto> PostAction(const Client& client, const Text& gameId, int userId) {
         ProcessEventsRequest turn;
         turn.Actions.emplace_back(Make<Action>())->UserId = userId;
         return client.Post<GameDetailDto>(Concat("hxgame/", gameId), turn);
     }
+
     // Invites the opponent to play live, or accepts the opponent's invitation.
-    static Ref<LivePVPOpenSessionResponse> Open(const Client& client, const Text& gameId) {
+    static Ref<LivePVPOpenSessionResponse> PlayLive(const Client& client, const Text& gameId) {
         LivePVPOpenSessionRequest request;
         request.GameId = *Guid::Parse(gameId);
         return client.Post<LivePVPOpenSessionResponse>("livepvp", request);
     }
-    static Ref<LivePVPStateResponse> State(const Client& client) {
+    // Returns whether the server takes the answer.
+    static bool TryToAnswerInvitation(const Client& client, const Text& gameId, bool isAccepted) {
+        LivePVPInviteAnswerRequest answer;
+        answer.GameId = *Guid::Parse(gameId);
+        answer.IsAccepted = isAccepted;
+        return client.Failure(HttpMethod::Post, "livepvp/answer", Pack(answer)) == nullptr;
+    }
+    static Ref<LivePVPStateResponse> LiveStateOf(const Client& client) {
         return client.Post<LivePVPStateResponse>("livepvp/state", LivePVPStateRequest());
+    }
+    static std::vector<Ref<LivePVPEventChatMessage>> ReadInvitationsInChat(
+        const Client& client, const Text& gameId) {
+        ReadMessagesRequest request;
+        request.RoomId = ReadMatch(client, gameId)->ChatRoomId();
+        std::vector<Ref<LivePVPEventChatMessage>> invitations;
+        const auto chat = client.Post<ReadMessagesResponse>("chatroom/readMessages", request);
+        for (auto& line : chat->ChatMessages) {
+            invitations.push_back(FromJson<LivePVPEventChatMessage>(line->Message));
+        }
+        return invitations;
     }
 };
 
 }
 
 TEST_F(LiveMatches, PlayersCanInviteJoinAndLeave) {
-    auto game = Begin(ann, benId);
-    Listener hearAnn(ann, annId);
-    Listener hearBen(ben, benId);
+    const Text gameId = BeginMatch(ann, benId)->GameId;
+    Listener annsListener(ann, annId);
+    Listener bensListener(ben, benId);
 
-    auto opened = Open(ann, game->GameId);
-    EXPECT_EQ(opened->Status, LivePVPSessionStatus::Open);
-    EXPECT_EQ((opened->ExpirationTime - now).TotalSeconds(), 30);
-    EXPECT_EQ(hearBen.Await<LivePVPInviteReceivedEvent>()->Invite->SessionId, opened->SessionId);
-    EXPECT_EQ(State(ben)->Invites.size(), 1u);
-    EXPECT_TRUE(State(ben)->OpenSessions.empty());
+    auto session = PlayLive(ann, gameId);
+    EXPECT_EQ(session->Status, LivePVPSessionStatus::Open);
+    EXPECT_EQ((session->ExpirationTime - now).TotalSeconds(), 30);
+    EXPECT_EQ(bensListener.Await<LivePVPInviteReceivedEvent>()->Invite->SessionId, session->SessionId);
+    EXPECT_EQ(LiveStateOf(ben)->Invites.size(), 1u);
+    EXPECT_TRUE(LiveStateOf(ben)->OpenSessions.empty());
 
-    EXPECT_EQ(Open(ben, game->GameId)->Status, LivePVPSessionStatus::AlreadyOpen);
-    EXPECT_TRUE(hearAnn.Await<LivePVPInviteAnswerEvent>()->IsAccepted);
+    EXPECT_EQ(PlayLive(ben, gameId)->Status, LivePVPSessionStatus::AlreadyOpen);
+    EXPECT_TRUE(annsListener.Await<LivePVPInviteAnswerEvent>()->IsAccepted);
     // Ben has already joined, so he can't decline any more.
-    LivePVPInviteAnswerRequest again;
-    again.GameId = *Guid::Parse(game->GameId);
-    ben.Failure(HttpMethod::Post, "livepvp/answer", Pack(again));
-    EXPECT_EQ(State(ben)->OpenSessions, std::vector{opened->SessionId});
+    TryToAnswerInvitation(ben, gameId, /*isAccepted=*/false);
+    EXPECT_EQ(LiveStateOf(ben)->OpenSessions, std::vector{session->SessionId});
 
     // Evelyn can't end a match of other players.
     LivePVPLeaveSessionRequest leave;
-    leave.SessionId = opened->SessionId;
-    Client eve(server);
-    eve.Register("Evelyn");
-    eve.Failure(HttpMethod::Post, "livepvp/leave", Pack(leave));
-    EXPECT_EQ(State(ann)->OpenSessions.size(), 1u);
+    leave.SessionId = session->SessionId;
+    const Player eve(server, "Evelyn");
+    eve.Send(HttpMethod::Post, "livepvp/leave", Pack(leave));
+    EXPECT_EQ(LiveStateOf(ann)->OpenSessions.size(), 1u);
 
-    ben.Failure(HttpMethod::Post, "livepvp/leave", Pack(leave));
-    EXPECT_EQ(hearAnn.Await<LivePVPSessionClosedEvent>()->SessionId, opened->SessionId);
-    EXPECT_TRUE(State(ann)->OpenSessions.empty());
+    ben.Send(HttpMethod::Post, "livepvp/leave", Pack(leave));
+    EXPECT_EQ(annsListener.Await<LivePVPSessionClosedEvent>()->SessionId, session->SessionId);
+    EXPECT_TRUE(LiveStateOf(ann)->OpenSessions.empty());
 
     // The next invitation expires.
-    Open(ann, game->GameId);
-    Pass(31);
-    EXPECT_TRUE(State(ben)->Invites.empty());
+    PlayLive(ann, gameId);
+    PassTime(31);
+    EXPECT_TRUE(LiveStateOf(ben)->Invites.empty());
 }
 
 TEST_F(LiveMatches, TheChatShowsDeclinedAndMissedInvitations) {
-    const Text id = Begin(ann, benId)->GameId;
-    LivePVPInviteAnswerRequest no;
-    no.GameId = *Guid::Parse(id);
-    Open(ann, id);
-    ben.Failure(HttpMethod::Post, "livepvp/answer", Pack(no));
+    const Text gameId = BeginMatch(ann, benId)->GameId;
+    PlayLive(ann, gameId);
+    TryToAnswerInvitation(ben, gameId, /*isAccepted=*/false);
 
     // The second invitation expires. Ben's last request was less than 35 seconds ago, so he still counts as
     // present.
-    Open(ann, id);
-    Pass(32);
-    EXPECT_TRUE(State(ben)->Invites.empty());
-    LivePVPInviteAnswerRequest late = no;
-    late.IsAccepted = true;
-    EXPECT_TRUE(ben.Failure(HttpMethod::Post, "livepvp/answer", Pack(late)));
+    PlayLive(ann, gameId);
+    PassTime(32);
+    EXPECT_TRUE(LiveStateOf(ben)->Invites.empty());
+    EXPECT_FALSE(TryToAnswerInvitation(ben, gameId, /*isAccepted=*/true));
 
-    ReadMessagesRequest read;
-    read.RoomId = ben.Get<GameDetailDto>("hxgame/" + id.Str())->ChatRoomId();
-    const auto lines = ben.Post<ReadMessagesResponse>("chatroom/readMessages", read)->ChatMessages;
-    ASSERT_EQ(lines.size(), 2u);
-    EXPECT_EQ(FromJson<LivePVPEventChatMessage>(lines[0]->Message)->Type, LivePVPEventChatType::DECLINED);
-    const auto missed = FromJson<LivePVPEventChatMessage>(lines[1]->Message);
-    EXPECT_EQ(missed->Type, LivePVPEventChatType::NO_RESPONSES);
-    EXPECT_EQ(missed->InformedBy, annId);
+    const auto invitations = ReadInvitationsInChat(ben, gameId);
+    ASSERT_EQ(invitations.size(), 2u);
+    EXPECT_EQ(invitations[0]->Type, LivePVPEventChatType::DECLINED);
+    EXPECT_EQ(invitations[1]->Type, LivePVPEventChatType::NO_RESPONSES);
+    EXPECT_EQ(invitations[1]->InformedBy, annId);
 }
 
 // All these players look to the inviter as if they were offline.
 TEST_F(LiveMatches, AnInviterCannotTellWhoHidesOrBlocks) {
-    const Text id = Begin(ann, benId)->GameId;
-    for (auto how : {"hides", "wants none", "blocks"}) {
+    const Text gameId = BeginMatch(ann, benId)->GameId;
+    PrivacyRequest hidden, withoutLiveMatches;
+    hidden.OnlineStatus = OnlineStatus::Offline;
+    withoutLiveMatches.RestrictLivePvpGames = true;
+    const struct {
+        const char* what;
         PrivacyRequest privacy;
-        if (how == std::string_view("hides")) privacy.OnlineStatus = OnlineStatus::Offline;
-        privacy.RestrictLivePvpGames = how == std::string_view("wants none");
-        ben.Failure(HttpMethod::Put, "me/privacy", Pack(privacy));
+        bool blocksAnn = false;
+    } cases[] = {
+        {"hides", hidden}, {"wants no live matches", withoutLiveMatches}, {"blocks", PrivacyRequest(), true}};
+    for (auto& [what, privacy, blocksAnn] : cases) {
+        SCOPED_TRACE(what);
+        ben.Send(HttpMethod::Put, "me/privacy", Pack(privacy));
         BlockListRequest block;
         block.BuddyId = annId;
-        if (how == std::string_view("blocks")) ben.Failure(HttpMethod::Post, "me/blocklist", Pack(block));
+        if (blocksAnn) ben.Send(HttpMethod::Post, "me/blocklist", Pack(block));
 
-        LivePVPOpenSessionRequest claimed;
-        claimed.GameId = *Guid::Parse(id);
-        claimed.RematchGameId = Guid::New();
-        ASSERT_TRUE(ann.Post<LivePVPOpenSessionResponse>("livepvp", claimed)) << how;
-        EXPECT_TRUE(State(ben)->Invites.empty()) << how;
-        Pass(32);
-        State(ben);
-        ReadMessagesRequest read;
-        read.RoomId = ann.Get<GameDetailDto>("hxgame/" + id.Str())->ChatRoomId();
-        const auto lines = ann.Post<ReadMessagesResponse>("chatroom/readMessages", read)->ChatMessages;
-        ASSERT_FALSE(lines.empty()) << how;
-        EXPECT_EQ(FromJson<LivePVPEventChatMessage>(lines.back()->Message)->Type,
-            LivePVPEventChatType::PENDING_INVITE)
-            << how;
+        // Ann's client claims that this is a rematch.
+        LivePVPOpenSessionRequest invitation;
+        invitation.GameId = *Guid::Parse(gameId);
+        invitation.RematchGameId = Guid::New();
+        ASSERT_TRUE(ann.Post<LivePVPOpenSessionResponse>("livepvp", invitation));
+        EXPECT_TRUE(LiveStateOf(ben)->Invites.empty());
+        PassTime(32);
+        LiveStateOf(ben);  // Ben's client is running
+        const auto invitations = ReadInvitationsInChat(ann, gameId);
+        ASSERT_FALSE(invitations.empty());
+        EXPECT_EQ(invitations.back()->Type, LivePVPEventChatType::PENDING_INVITE);
     }
 }
 
 TEST_F(LiveMatches, AnInvitationEndsWhenOnePlayerBlocksTheOther) {
-    const Text id = Begin(ann, benId)->GameId;
-    LivePVPInviteAnswerRequest yes;
-    yes.GameId = *Guid::Parse(id);
-    yes.IsAccepted = true;
+    const Text gameId = BeginMatch(ann, benId)->GameId;
     for (auto [client, other] : {std::pair{&ann, benId}, {&ben, annId}}) {
-        Open(ann, id);
+        PlayLive(ann, gameId);
         BlockListRequest block;
         block.BuddyId = other;
-        client->Failure(HttpMethod::Post, "me/blocklist", Pack(block));
-        EXPECT_TRUE(ben.Failure(HttpMethod::Post, "livepvp/answer", Pack(yes))) << other;
-        EXPECT_EQ(Open(ben, id)->Status, LivePVPSessionStatus::Open) << other;
-        EXPECT_TRUE(State(ann)->Invites.empty()) << other;
-        client->Failure(HttpMethod::Delete, Concat("me/blocklist/", other));
-        Pass(31);
+        client->Send(HttpMethod::Post, "me/blocklist", Pack(block));
+        EXPECT_FALSE(TryToAnswerInvitation(ben, gameId, /*isAccepted=*/true)) << other;
+        EXPECT_EQ(PlayLive(ben, gameId)->Status, LivePVPSessionStatus::Open) << other;
+        EXPECT_TRUE(LiveStateOf(ann)->Invites.empty()) << other;
+        client->Send(HttpMethod::Delete, Concat("me/blocklist/", other));
+        PassTime(31);
     }
 }
 
 TEST_F(LiveMatches, AMatchClosesWhenAPlayerStopsResponding) {
-    const Text id = Begin(ann, benId)->GameId;
-    Open(ann, id);
-    Open(ben, id);
-    // Whether the match is still open after so many seconds. Ann's client sends requests all the time, and
-    // Ben's only if he is there.
+    const Text gameId = BeginMatch(ann, benId)->GameId;
+    PlayLive(ann, gameId);
+    PlayLive(ben, gameId);
+    // Lets time pass. Ann's client sends requests all the time, and Ben's only if he is there. Returns whether
+    // the match is still open then.
     auto staysOpen = [&](int seconds, bool isBenThere) {
-        for (; seconds > 0 && !State(ann)->OpenSessions.empty(); seconds -= 5) {
-            Pass(5);
-            if (isBenThere) State(ben);
+        for (; seconds > 0 && !LiveStateOf(ann)->OpenSessions.empty(); seconds -= 5) {
+            PassTime(5);
+            if (isBenThere) LiveStateOf(ben);
         }
-        return !State(ann)->OpenSessions.empty();
+        return !LiveStateOf(ann)->OpenSessions.empty();
     };
     EXPECT_TRUE(staysOpen(100, /*isBenThere=*/true));
     EXPECT_FALSE(staysOpen(60, /*isBenThere=*/false));
 }
 
 TEST_F(LiveMatches, AResidentPlaysOnAfterARestartAndAClockChange) {
-    auto game = Begin(ann, Resident);
-    const Text id = game->GameId;
-    if (game->CurrentPlayerId == annId) game = Do<PassTurnAction>(ann, id, annId);
+    auto game = BeginMatch(ann, Resident);
+    const Text gameId = game->GameId;
+    if (game->CurrentPlayerId == annId) game = PostAction<PassTurnAction>(ann, gameId, annId);
     ASSERT_EQ(game->CurrentPlayerId, Resident);
 
-    Pass(-86400);
-    EXPECT_EQ(ann.Get<GameDetailDto>("hxgame/" + id.Str())->CurrentPlayerId, Resident);
+    PassTime(-86400);
+    EXPECT_EQ(ReadMatch(ann, gameId)->CurrentPlayerId, Resident);
     server.Restart();
-    Pass(90);
+    PassTime(90);
 
-    game = ann.Get<GameDetailDto>("hxgame/" + id.Str());
+    game = ReadMatch(ann, gameId);
     EXPECT_EQ(game->CurrentPlayerId, annId);
     EXPECT_GT(game->Player(Resident)->Score, 0);
     // Clients offer everything with residents that they offer with people.
@@ -218,62 +232,61 @@ TEST_F(LiveMatches, AResidentPlaysOnAfterARestartAndAClockChange) {
 }
 
 TEST_F(LiveMatches, AResidentJoinsTheBoardAndShowsEachTile) {
-    auto game = Begin(ann, Resident);
-    const Text id = game->GameId;
-    Listener hear(ann, annId);
+    const auto game = BeginMatch(ann, Resident);
+    const Text gameId = game->GameId;
+    Listener listener(ann, annId);
 
     // Ann's client asks whether the resident is at the board.
+    auto ready = Make<ValueContextMessageDto>();
+    ready->Value = "READY";
+    ready->Context = gameId;
     PeerDataRequest question;
     question.TargetPlayers = {Resident};
     question.Channel = LivePVPChannels::Session;
     question.RequiresFeedback = true;
-    auto ready = Make<ValueContextMessageDto>();
-    ready->Value = "READY";
-    ready->Context = id;
     question.Message = ready;
-    ann.Failure(HttpMethod::Post, "player/peer-data-update", Pack(question));
-    Pass(2);
-    EXPECT_EQ(hear.Await<PeerDataUpdaterEvent>()->Message.As<ValueContextMessageDto>()->Value, "READY");
+    ann.Send(HttpMethod::Post, "player/peer-data-update", Pack(question));
+    PassTime(2);
+    EXPECT_EQ(listener.Await<PeerDataUpdaterEvent>()->Message.As<ValueContextMessageDto>()->Value, "READY");
 
-    auto opened = Open(ann, id);
-    Pass(6);
-    EXPECT_EQ(State(ann)->OpenSessions, std::vector{opened->SessionId});
-    ASSERT_TRUE(hear.Await<LivePVPInviteAnswerEvent>()->IsAccepted);
-    if (game->CurrentPlayerId == annId) Do<PassTurnAction>(ann, id, annId);
+    const auto session = PlayLive(ann, gameId);
+    PassTime(6);
+    EXPECT_EQ(LiveStateOf(ann)->OpenSessions, std::vector{session->SessionId});
+    ASSERT_TRUE(listener.Await<LivePVPInviteAnswerEvent>()->IsAccepted);
+    if (game->CurrentPlayerId == annId) PostAction<PassTurnAction>(ann, gameId, annId);
 
     // The resident lays one tile after the other, and highlights the word at the end.
     for (int seconds = 0; seconds < 30; ++seconds) {
-        Pass(1);
-        State(ann);
+        PassTime(1);
+        LiveStateOf(ann);
     }
-    size_t shown = 0;
+    size_t shownTiles = 0;
     for (;;) {
-        auto tiles = hear.Await<PeerDataUpdaterEvent>()->Message.As<LivePVPTilesDto>();
+        const auto tiles = listener.Await<PeerDataUpdaterEvent>()->Message.As<LivePVPTilesDto>();
         if (!tiles) continue;
-        ++shown;
-        EXPECT_EQ(tiles->TilesIndexes.size(), shown);
+        ++shownTiles;
+        EXPECT_EQ(tiles->TilesIndexes.size(), shownTiles);
         if (!tiles->HighlightIndexes.empty()) break;
     }
-    EXPECT_EQ(ann.Get<GameDetailDto>("hxgame/" + id.Str())->CurrentPlayerId, annId);
+    EXPECT_EQ(ReadMatch(ann, gameId)->CurrentPlayerId, annId);
 }
 
 TEST_F(LiveMatches, TwoRematchRequestsLeadToTheSameGame) {
-    auto game = Begin(ann, benId);
-    ASSERT_TRUE(Do<ResignAction>(ann, game->GameId, benId)->IsGameOver());
-    Listener hear(ben, benId);
+    const Text gameId = BeginMatch(ann, benId)->GameId;
+    ASSERT_TRUE(PostAction<ResignAction>(ann, gameId, benId)->IsGameOver());
 
-    auto next = Begin(ann, benId, game->GameId);
-    EXPECT_NE(next->GameId, game->GameId);
-    const auto finished = ben.Get<GameDetailDto>("hxgame/" + game->GameId.Str());
-    EXPECT_EQ(GetParcelOrFail<GameHeaderDataParcel>(finished->Data)->NextGameId, next->GameId);
-    EXPECT_EQ(Begin(ben, annId, game->GameId)->GameId, next->GameId);
+    const auto rematch = BeginMatch(ann, benId, gameId);
+    EXPECT_NE(rematch->GameId, gameId);
+    const auto finished = ReadMatch(ben, gameId);
+    EXPECT_EQ(GetParcelOrFail<GameHeaderDataParcel>(finished->Data)->NextGameId, rematch->GameId);
+    EXPECT_EQ(BeginMatch(ben, annId, gameId)->GameId, rematch->GameId);
 }
 
 TEST_F(LiveMatches, PlayersWhoSearchAtTheSameTimeAreMatched) {
-    LivePVPMatchMeRequest wish;
-    wish.Locale = GameLocale::English_US;
-    auto first =
-        std::async(std::launch::async, [&] { return ann.Post<GameDetailDto>("livepvp/match-me", wish); });
-    Ref<GameDetailDto> second = ben.Post<GameDetailDto>("livepvp/match-me", wish);
-    EXPECT_EQ(first.get()->GameId, second->GameId);
+    LivePVPMatchMeRequest search;
+    search.Locale = GameLocale::English_US;
+    auto annsMatch =
+        std::async(std::launch::async, [&] { return ann.Post<GameDetailDto>("livepvp/match-me", search); });
+    const auto bensMatch = ben.Post<GameDetailDto>("livepvp/match-me", search);
+    EXPECT_EQ(annsMatch.get()->GameId, bensMatch->GameId);
 }

@@ -32,14 +32,16 @@ struct Masters : Record {
 
 RECORD(Masters, Calendar = 1, Boxes = 2, Currencies = 3, Objects = 4);
 
-const Content<Masters> mastersFile{"masters.json", [](Masters& read) {
-                                       TryCalendar(read);
-                                       TryTurns(read.Currencies);
-                                       for (auto& object : read.Objects) {
-                                           object->Active = true;
-                                           object->DateEnd = DateTime::Max();
-                                       }
-                                   }};
+void PrepareMasters(Masters& file) {
+    TryCalendar(file);
+    TryTurns(file.Currencies);
+    for (auto& object : file.Objects) {
+        object->Active = true;
+        object->DateEnd = DateTime::Max();
+    }
+}
+
+const Content<Masters> mastersFile{"masters.json", PrepareMasters};
 
 }
 
@@ -91,13 +93,12 @@ Ref<PrizeBoxContentDto> GiveMastersCurrency(Call& call, const Text& boxKey, cons
 static Ref<Response> AutoExchange(Call& call) {
     const auto collections = call.Body<AutoExchangeRequest>()->UpgradeableCollectionIds;
     for (auto& step : mastersFile->Objects) {
-        if (step->MetagameObjectType != MetagameObjectType::UpgradeableTile ||
-            std::ranges::count(collections, step->ParentId) == 0) {
-            continue;
-        }
-        if (StateOf(call.database, call.userId, *step)->Status != MetagameObjectStatus::PENDING_COMPLETION) {
-            continue;
-        }
+        const bool isRequested = step->MetagameObjectType == MetagameObjectType::UpgradeableTile &&
+            std::ranges::count(collections, step->ParentId);
+        if (!isRequested) continue;
+        const bool isEarned =
+            StateOf(call.database, call.userId, *step)->Status == MetagameObjectStatus::PENDING_COMPLETION;
+        if (!isEarned) continue;
         auto entry =
             InboxEntry(Concat("masters-", step->Id), "MASTERS_INBOX_TITLE", "UnclaimedLexaroMastersTiles");
         entry.Rewards = {LineOf(step->Key, 1)};

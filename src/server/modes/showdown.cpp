@@ -165,7 +165,7 @@ public:
     Ref<GameDetailDto> Game(const Text& id) const {
         return _run && _run->Game && _run->Game->GameId == id ? _run->Game : nullptr;
     }
-    Ref<Response> TakeTurn();
+    Ref<Response> TakeTurn();  // only for a game that Game() has found, so there is a tournament
     Ref<Response> React();
     Ref<Response> DeclineBuyback();
     Ref<Response> Claim();
@@ -195,6 +195,9 @@ private:
     Ref<ShowdownDataParcel> NewRound(GameLocale locale) const;
     DataParcels NewBoosts() const;
     void LetFieldPlay();
+    void AnnounceAdvance(const Contestant& contestant, double secondsAfterStart);
+    void AnnounceElimination(const Contestant& contestant);
+    Ref<ShowdownClaimRewardsResponse> HandOut(const Lines& rewards, bool toInbox);
     void Announce(DateTime time, const Record& event) const { _call.push.SendAt(time, Channel(), event); }
     std::vector<Ref<LiveTournamentPlayerScoreData>> Best(int Contestant::* by) const;
 
@@ -523,28 +526,10 @@ void Showdown::LetFieldPlay() {
         contestant->Score = result.Score;
         contestant->BestWord = result.BestWord;
         if (result.ReachedAfter) {
-            LiveTournamentPlayerAdvancedEvent advanced;
-            advanced.TournamentId = Id();
-            advanced.UserId = contestant->UserId;
-            advanced.NewRound = _run->Round + 1;
-            Announce(start.AddSeconds(*result.ReachedAfter), advanced);
-            if (_random.Next(4) > 0) continue;  // one in four reacts
-            ShowdownQuickReactionEvent reaction;
-            reaction.TournamentId = Id();
-            reaction.UserId = contestant->UserId;
-            reaction.Round = _run->Round;
-            reaction.ReactionId = 1 + _random.Next(Emotes);
-            const double secondsToNextRound = (Start(_run->Round + 1) - start).TotalSeconds();
-            const double reactsAfter =
-                std::lerp(*result.ReachedAfter, secondsToNextRound, _random.NextDouble());
-            Announce(start.AddSeconds(reactsAfter), reaction);
+            AnnounceAdvance(*contestant, *result.ReachedAfter);
         } else if (!isJackpot) {
             contestant->Leaves = results;
-            ShowdownPlayerEliminatedEvent eliminated;
-            eliminated.TournamentId = Id();
-            eliminated.UserId = contestant->UserId;
-            eliminated.Round = _run->Round;
-            Announce(results, eliminated);
+            AnnounceElimination(*contestant);
         }
     }
     ShowdownRoundWordHighScoresEvent best;
@@ -552,6 +537,34 @@ void Showdown::LetFieldPlay() {
     best.Round = _run->Round;
     best.HighScores = Best(&Contestant::BestWord);
     Announce(results, best);
+}
+
+// A computer player has reached the target score. One in four also reacts before the next round begins.
+void Showdown::AnnounceAdvance(const Contestant& contestant, double secondsAfterStart) {
+    const DateTime start = Start(_run->Round);
+    LiveTournamentPlayerAdvancedEvent advanced;
+    advanced.TournamentId = Id();
+    advanced.UserId = contestant.UserId;
+    advanced.NewRound = _run->Round + 1;
+    Announce(start.AddSeconds(secondsAfterStart), advanced);
+    if (_random.Next(4) > 0) return;
+
+    ShowdownQuickReactionEvent reaction;
+    reaction.TournamentId = Id();
+    reaction.UserId = contestant.UserId;
+    reaction.Round = _run->Round;
+    reaction.ReactionId = 1 + _random.Next(Emotes);
+    const double secondsToNextRound = (Start(_run->Round + 1) - start).TotalSeconds();
+    const double reactsAfter = std::lerp(secondsAfterStart, secondsToNextRound, _random.NextDouble());
+    Announce(start.AddSeconds(reactsAfter), reaction);
+}
+
+void Showdown::AnnounceElimination(const Contestant& contestant) {
+    ShowdownPlayerEliminatedEvent eliminated;
+    eliminated.TournamentId = Id();
+    eliminated.UserId = contestant.UserId;
+    eliminated.Round = _run->Round;
+    Announce(*contestant.Leaves, eliminated);
 }
 
 // ---- During a round ----
@@ -676,9 +689,12 @@ Ref<Response> Showdown::Claim() {
         rewards.insert(rewards.end(), last->ExtraRewards.begin(), last->ExtraRewards.end());
         run.Claimed = ShowdownClaimRewardsType::IMPROVED;
     }
+    return Response::Success<ShowdownClaimRewardsResponse>(HandOut(rewards, /*toInbox=*/forfeits));
+}
 
+Ref<ShowdownClaimRewardsResponse> Showdown::HandOut(const Lines& rewards, bool toInbox) {
     auto answer = Make<ShowdownClaimRewardsResponse>();
-    if (!forfeits) {
+    if (!toInbox) {
         Trade prizes(_call);
         for (auto& line : rewards) prizes.Give(line->CommodityKey, line->Quantity);
         answer->Adjustments = prizes.Receipt()->Adjustments;
@@ -689,7 +705,7 @@ Ref<Response> Showdown::Claim() {
         entry.Rewards = rewards;
         PostToInbox(_call.database, _call.userId, entry);
     }
-    return Response::Success<ShowdownClaimRewardsResponse>(answer);
+    return answer;
 }
 
 // ---- For developers ----

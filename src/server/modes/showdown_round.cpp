@@ -73,31 +73,35 @@ private:
         _scores[special] = SpecialTilesConfig(_round.SpecialTiles).Pick(_random).Score;
     }
 
+    // Which tiles spell a word with these letters, and its score. Nothing if the rack lacks one of them.
+    std::optional<Word> SpellWord(std::span<const uint8_t> letters) const {
+        Word word;
+        std::vector<int> scores;
+        for (uint8_t letter : letters) {
+            const std::string_view wanted = CharacterMappings::CharacterMap(_round.Locale)[letter];
+            size_t tile = 0;
+            while (tile < _letters.size() &&
+                (_letters[tile] != wanted || std::ranges::count(word.tiles, tile))) {
+                ++tile;
+            }
+            if (tile == _letters.size()) return std::nullopt;
+            word.tiles.push_back(tile);
+            scores.push_back(_scores[tile]);
+        }
+        word.score = CalculateScore(scores, _round.Round->Level->PremiumSquares);
+        return word;
+    }
+
     // All words that the rack can lay and that people know. The lowest score comes first.
     std::vector<Word> Words() const {
-        auto& level = *_round.Round->Level;
         const DawgBoardScanner scanner(DictionaryManager::ForLocale(_round.Locale, DawgType::Common)->Dawg());
         std::vector<Word> words;
         std::set<Text> seen;
         for (auto& move : scanner.ScanRack(BotMoveHelper::CreateRack(_round.Locale, _letters))) {
             const auto letters = CharacterMappings::GetLetterIndices(_round.Locale, move.word).value();
-            if (letters.size() < 2 || std::ssize(letters) > level.WordSize) continue;
+            if (letters.size() < 2 || std::ssize(letters) > _round.Round->Level->WordSize) continue;
             if (!seen.insert(move.word).second) continue;
-            Word word;
-            std::vector<int> scores;
-            for (uint8_t letter : letters) {
-                for (size_t tile = 0; tile < _letters.size(); ++tile) {
-                    if (_letters[tile] != CharacterMappings::CharacterMap(_round.Locale)[letter] ||
-                        std::ranges::count(word.tiles, tile)) {
-                        continue;
-                    }
-                    word.tiles.push_back(tile);
-                    scores.push_back(_scores[tile]);
-                    break;
-                }
-            }
-            word.score = CalculateScore(scores, level.PremiumSquares);
-            if (word.tiles.size() == letters.size()) words.push_back(std::move(word));
+            if (auto word = SpellWord(letters)) words.push_back(*word);
         }
         std::ranges::stable_sort(words, {}, &Word::score);
         return words;
@@ -233,8 +237,9 @@ private:
 
 ShowdownResult JudgeShowdownRound(
     const Ref<GameDetailDto>& game, std::span<const Ref<ActionBase>> actions, bool trustsTotal) {
-    static constexpr double Slack = 3;  // seconds by which the client's clock may differ
+    static constexpr double Slack = 3;  // by which the client's clock may differ
     static constexpr double SecondsForWord = 0.4;  // the client takes at least as long to count a word
+    static constexpr double CooldownToleranceSeconds = 1;  // by which a boost may be used too early
     auto round = GetParcelOrFail<ShowdownDataParcel>(game->Data);
     auto& cooldowns = GetParcelOrFail<ShowdownBoostsDataParcel>(game->Data)->BoostCooldowns;
     HxGameProgressManager manager(game);
@@ -254,7 +259,8 @@ ShowdownResult JudgeShowdownRound(
         if (auto use = action.As<BoostUsageAction>()) {
             Require(cooldowns.Find(use->BoostType()) && use->TurnDate >= nextUse[use->BoostType()] &&
                 NamesItsOwnListing(*use));
-            nextUse[use->BoostType()] = use->TurnDate.AddSeconds(cooldowns.Get(use->BoostType()) - 1);
+            nextUse[use->BoostType()] =
+                use->TurnDate.AddSeconds(cooldowns.Get(use->BoostType()) - CooldownToleranceSeconds);
             rack.Use(use->BoostType());
         } else {
             auto submit = action.As<WordSubmitAction>();

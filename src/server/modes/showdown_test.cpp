@@ -1,6 +1,7 @@
 #include <gtest/gtest.h>
 
 #include "base/strings.h"
+#include "metagame/api/records/reward_inbox.h"
 #include "modes/api/records/showdown.h"
 #include "modes/showdown/rack_board.h"
 #include "platform/foundation/api/records/inventory.h"
@@ -28,6 +29,10 @@ using Mode = ShowdownGameStartMode;
 namespace {
 
 struct ServerShowdown : testing::Test {
+    static constexpr const char* FreeEntry = "FreeEntry.Showdown";
+    static constexpr int EntryGems = 15;  // the price after the free entries
+    static constexpr int Accepted = 0;
+
     TestServer server;
     Client player{server};
     int userId = 0, eventId = 0;
@@ -42,18 +47,14 @@ struct ServerShowdown : testing::Test {
     }
     void SetClock(DateTime time) { server.Set("clock=" + time.ToString()); }
     std::string Route(const char* what) const { return Concat("showdown/events/", eventId, '/', what); }
-    int Owns(const Text& key) const {
-        auto line = player.Get<InventoryResponse>("inventory/me/inventory")->OwnedItems.Get(key);
-        return line ? line->Count : 0;
-    }
 
-    mutable Text why;  // the message of the last error
+    Text errorMessage;  // of the last error
 
-    // Post, Join, Claim and Report return the code of the server's error, or 0.
-    int Post(const std::string& route, const Bytes& body = {}) const {
+    // Post, Join, Claim and Report return the code of the server's error, or Accepted.
+    int Post(const std::string& route, const Bytes& body = {}) {
         auto error = player.Failure(HttpMethod::Post, route, body);
-        if (error) why = error->Message;
-        return error ? error->ErrorCode : 0;
+        if (error) errorMessage = error->Message;
+        return error ? error->ErrorCode : Accepted;
     }
     int Join(const Text& commodity, int quantity, Mode mode = Mode::Join, int round = 0) {
         ShowdownStartRequest request;
@@ -65,22 +66,22 @@ struct ServerShowdown : testing::Test {
         request.ExpectedEntryCost->CommodityKey = commodity;
         request.ExpectedEntryCost->Quantity = quantity;
         const int code = Post("showdown/events/join", Pack(request));
-        if (!code) game = player.Get<ShowdownPlayerEventResponse>(Route("me"))->Game;
+        if (code == Accepted) game = player.Get<ShowdownPlayerEventResponse>(Route("me"))->Game;
         return code;
     }
-    int Claim(ShowdownExitType exit) const {
+    int Claim(ShowdownExitType exit) {
         ShowdownClaimRewardsRequest request;
         request.ExitType = exit;
         request.RewardsType = ShowdownClaimRewardsType::IMPROVED;
         return Post(Route("claim"), Pack(request));
     }
     // Sends all actions of a round, followed by its end.
-    int Report(std::vector<Ref<ActionBase>> actions, int total, int best,
-        GameStatus status = GameStatus::Won) const {
+    int Report(std::vector<Ref<ActionBase>> actions, int totalScore, int bestScore,
+        GameStatus status = GameStatus::Won) {
         auto over = Make<ShowdownGameOverAction>();
         over->UserId = userId;
-        over->RoundScore = total;
-        over->WordHighScore = best;
+        over->RoundScore = totalScore;
+        over->WordHighScore = bestScore;
         over->ResultingStatus = status;
         ProcessEventsRequest turn;
         turn.Actions = std::move(actions);
@@ -92,87 +93,87 @@ struct ServerShowdown : testing::Test {
     // actions are dated so many seconds after the start of the round.
     class Device {
     public:
-        explicit Device(const Ref<GameDetailDto>& played) : _rules(DeepCopy(played)) {
+        explicit Device(const Ref<GameDetailDto>& begunGame) : _rules(DeepCopy(begunGame)) {
             _rules.Init(DictionaryManager::ForLocale(GameLocale::English_US));
             auto& game = *_rules.CurrentGame;
-            _rows.emplace(_rules.Module<ShowdownModule>(),
+            _board.emplace(_rules.Module<ShowdownModule>(),
                 GetParcelOrFail<GameHeaderDataParcel>(game.Data)->RandomSeed,
                 SpecialTilesConfig(GetParcelOrFail<ShowdownDataParcel>(game.Data)->SpecialTiles));
-            _rows->FlushBoardAndAddTiles();
+            _board->FlushBoardAndAddTiles();
         }
         // Lays the longest word that the rack allows.
-        Ref<WordSubmitAction> Word(double second) {
+        Ref<WordSubmitAction> LayWord(double second) {
             const ShowdownVadiRiveer finder(*DictionaryManager::ForLocale(GameLocale::English_US));
-            auto words = finder.GetPossibleMovesWithBoardScores(_rows->RackTiles(), _rows->Slots());
+            auto words = finder.GetPossibleMovesWithBoardScores(_board->RackTiles(), _board->Slots());
             const auto longest =
                 std::ranges::max(words, {}, [](auto& move) { return move.word.View().size(); });
             auto submit = Make<WordSubmitAction>();
             submit->PlayedWord = Make<WordSubmissionResult>();
             auto& word = *submit->PlayedWord;
-            for (auto& tile : finder.ConvertDawgMoveToShowdownWord(longest, _rows->RackTiles())) {
+            for (auto& tile : finder.ConvertDawgMoveToShowdownWord(longest, _board->RackTiles())) {
                 word.Tiles.emplace_back(Make<PremiumTile>())->Letter = tile->Letter;
-                _rows->AddTileToBoard(tile);
+                _board->AddTileToBoard(tile);
             }
-            word.Word = _rows->GeneratedWord();
-            word.Score = _rows->GeneratedWordScore();
-            _rows->FlushBoardAndAddTiles();
-            return At(second, submit);
+            word.Word = _board->GeneratedWord();
+            word.Score = _board->GeneratedWordScore();
+            _board->FlushBoardAndAddTiles();
+            return Date(second, submit);
         }
-        Ref<ActionBase> Vortex(double second, bool isFree) {
-            _rows->ReplaceTilesKeepingPremiumStatus();
+        Ref<ActionBase> UseVortex(double second, bool isFree) {
+            _board->ReplaceTilesKeepingPremiumStatus();
             auto use = Make<ShowdownVortexAction>();
             if (isFree) use->BoostListing = "";
-            return At(second, use);
+            return Date(second, use);
         }
 
     private:
-        template <class A>
-        Ref<A> At(double second, Ref<A> action) {
+        template <class Action>
+        Ref<Action> Date(double second, Ref<Action> action) {
             action->UserId = _rules.CurrentGame->CurrentPlayerId;
             action->TurnDate = _rules.CurrentGame->StartDate.AddSeconds(second);
             return action;
         }
         HxGameProgressManager _rules;
-        std::optional<ShowdownRackBoardController> _rows;
+        std::optional<ShowdownRackBoardController> _board;
     };
-    // The first action of a round.
-    Ref<WordSubmitAction> Word(double second) const { return Device(game).Word(second); }
-    Ref<ActionBase> Vortex(double second, bool isFree) const { return Device(game).Vortex(second, isFree); }
+    // These return the first action of a round.
+    Ref<WordSubmitAction> FirstWord(double second) const { return Device(game).LayWord(second); }
+    Ref<ActionBase> FirstVortex(double second, bool isFree) const {
+        return Device(game).UseVortex(second, isFree);
+    }
 };
-
-constexpr const char* FreeEntry = "FreeEntry.Showdown";
 
 }
 
 TEST_F(ServerShowdown, AnEntryCostsItsPriceAndOnlyOneIsOpenAtATime) {
-    EXPECT_EQ(Join("Gems", 15), NoPlayerDataFound.ErrorCode);
-    EXPECT_EQ(Post(Route("ack")), 0);
-    EXPECT_EQ(Join("Gems", 15), UserShouldUseFreeEntry.ErrorCode);
+    EXPECT_EQ(Join("Gems", EntryGems), NoPlayerDataFound.ErrorCode);
+    EXPECT_EQ(Post(Route("ack")), Accepted);
+    EXPECT_EQ(Join("Gems", EntryGems), UserShouldUseFreeEntry.ErrorCode);
 
     // There are two free entries, and only one can be used at a time.
     for (int i = 0; i < 2; ++i) {
-        EXPECT_EQ(Join(FreeEntry, 1), 0);
+        EXPECT_EQ(Join(FreeEntry, 1), Accepted);
         EXPECT_EQ(Join(FreeEntry, 1), PlayerAlreadyAddedToShowdownEvent.ErrorCode);
-        EXPECT_EQ(Claim(ShowdownExitType::FORFEIT), 0);
+        EXPECT_EQ(Claim(ShowdownExitType::FORFEIT), Accepted);
     }
-    EXPECT_EQ(Post(Route("ack")), 0);
+    EXPECT_EQ(Post(Route("ack")), Accepted);
     EXPECT_EQ(Join(FreeEntry, 1), NoFreeEntriesAvailable.ErrorCode);
 
     for (Text key : {"Coins", "Pearls"}) {
-        EXPECT_EQ(Join(key, 15), UnexpectedCommodity.ErrorCode);
-        EXPECT_EQ(why, Concat("The commodity ", key, " is not a valid payment mode"));
+        EXPECT_EQ(Join(key, EntryGems), UnexpectedCommodity.ErrorCode);
+        EXPECT_EQ(errorMessage, Concat("The commodity ", key, " is not a valid payment mode"));
     }
     EXPECT_EQ(Join("Gems", 1), UnexpectedCommodityQuantity.ErrorCode);
     EXPECT_EQ(Join("ShowdownTickets", 1), UserCannotAffordEntry.ErrorCode);
     EXPECT_EQ(Join("Showdown.VideoAdEntry", 1), UserCannotAffordEntry.ErrorCode);
 
-    const int gems = Owns("Gems");
-    EXPECT_EQ(Join("Gems", 15), 0);
-    EXPECT_EQ(Owns("Gems"), gems - 15);
+    const int gems = player.OwnedCount("Gems");
+    EXPECT_EQ(Join("Gems", EntryGems), Accepted);
+    EXPECT_EQ(player.OwnedCount("Gems"), gems - EntryGems);
 
     EXPECT_EQ(Post(Concat("showdown/debug/", eventId, "/reset")), Errors::General::Unauthorized.ErrorCode);
     SetClock(game->StartDate.AddDays(1));
-    EXPECT_EQ(Join("Gems", 15), PastEvent.ErrorCode);
+    EXPECT_EQ(Join("Gems", EntryGems), PastEvent.ErrorCode);
 }
 
 TEST_F(ServerShowdown, LeavingAfterALostFirstRoundBringsAPrize) {
@@ -189,7 +190,7 @@ TEST_F(ServerShowdown, LeavingAfterALostFirstRoundBringsAPrize) {
 
     Join(FreeEntry, 1);
     SetClock(*game->Expires);
-    EXPECT_EQ(Report({}, 0, 0, GameStatus::Lost), 0);
+    EXPECT_EQ(Report({}, 0, 0, GameStatus::Lost), Accepted);
     const auto prize = leave();
     ASSERT_TRUE(prize);
     EXPECT_EQ(prize->Rewards.at(0)->Quantity, 25);
@@ -198,53 +199,53 @@ TEST_F(ServerShowdown, LeavingAfterALostFirstRoundBringsAPrize) {
 TEST_F(ServerShowdown, RefusesImpossibleRounds) {
     Post(Route("ack"));
     Join(FreeEntry, 1);
-    const int gems = Owns("Gems");
-    const int coins = Owns("Coins");
-    const int impossible = Errors::Turns::InvalidStateTransition.ErrorCode;
+    const int gems = player.OwnedCount("Gems");
+    const int coins = player.OwnedCount("Coins");
+    constexpr int impossible = Errors::Turns::InvalidStateTransition.ErrorCode;
     SetClock(game->StartDate.AddSeconds(20));
 
     // An honest round, which is reported at the end.
     Device device(game);
-    const auto first = device.Word(5);
+    const auto first = device.LayWord(5);
     std::vector<Ref<ActionBase>> honest{
-        first, device.Vortex(6, /*isFree=*/true), device.Vortex(9, /*isFree=*/false)};
-    const int one = first->PlayedWord->Score;
-    int total = one;
-    int best = one;
+        first, device.UseVortex(6, /*isFree=*/true), device.UseVortex(9, /*isFree=*/false)};
+    const int firstScore = first->PlayedWord->Score;
+    int totalScore = firstScore;
+    int bestScore = firstScore;
     for (double second : {10, 15}) {
-        const auto word = device.Word(second);
+        const auto word = device.LayWord(second);
         honest.push_back(word);
-        total += word->PlayedWord->Score;
-        best = std::max(best, word->PlayedWord->Score);
+        totalScore += word->PlayedWord->Score;
+        bestScore = std::max(bestScore, word->PlayedWord->Score);
     }
 
     // A total without words.
     EXPECT_EQ(Report({}, 500, 500), impossible);
 
     // A score that no word reaches with a single golden tile.
-    const auto boasted = Word(5);
+    const auto boasted = FirstWord(5);
     boasted->PlayedWord->Score = 999;
     EXPECT_EQ(Report({boasted}, 999, 999), impossible);
 
     // The same word twice, although its tiles have left the rack.
-    EXPECT_EQ(Report({Word(5), Word(6)}, 2 * one, one), impossible);
+    EXPECT_EQ(Report({FirstWord(5), FirstWord(6)}, 2 * firstScore, firstScore), impossible);
 
     // A word whose letters aren't those of its tiles, or aren't on the rack.
-    auto foreign = Word(5);
+    auto foreign = FirstWord(5);
     foreign->PlayedWord->Word = "quiz";
-    EXPECT_EQ(Report({foreign}, one, one), impossible);
+    EXPECT_EQ(Report({foreign}, firstScore, firstScore), impossible);
     foreign->PlayedWord->Tiles.clear();
     for (Text letter : {"q", "u", "i", "z"}) {
         foreign->PlayedWord->Tiles.emplace_back(Make<PremiumTile>())->Letter = letter;
     }
-    EXPECT_EQ(Report({foreign}, one, one), impossible);
+    EXPECT_EQ(Report({foreign}, firstScore, firstScore), impossible);
 
     // 25 words within five seconds.
     std::vector<Ref<ActionBase>> hasty;
     int hastyTotal = 0, hastyBest = 0;
-    Device quick(game);
+    Device hastyDevice(game);
     while (hasty.size() < 25) {
-        const auto word = quick.Word(5);
+        const auto word = hastyDevice.LayWord(5);
         hasty.push_back(word);
         hastyTotal += word->PlayedWord->Score;
         hastyBest = std::max(hastyBest, word->PlayedWord->Score);
@@ -252,38 +253,38 @@ TEST_F(ServerShowdown, RefusesImpossibleRounds) {
     EXPECT_EQ(Report(hasty, hastyTotal, hastyBest), impossible);
 
     // A word that is dated in the future.
-    EXPECT_EQ(Report({Word(30)}, one, one), impossible);
+    EXPECT_EQ(Report({FirstWord(30)}, firstScore, firstScore), impossible);
 
     // A second vortex that comes too early, or that should be free, too.
-    EXPECT_EQ(Report({Vortex(5, /*isFree=*/true), Vortex(5.5, /*isFree=*/false)}, 0, 0), impossible);
-    EXPECT_EQ(Report({Vortex(5, /*isFree=*/true), Vortex(15, /*isFree=*/true)}, 0, 0),
+    EXPECT_EQ(Report({FirstVortex(5, /*isFree=*/true), FirstVortex(5.5, /*isFree=*/false)}, 0, 0), impossible);
+    EXPECT_EQ(Report({FirstVortex(5, /*isFree=*/true), FirstVortex(15, /*isFree=*/true)}, 0, 0),
         LexaroErrors::Boosts::FreeBoostNotAvailable.ErrorCode);
 
     // A victory below the target score.
-    const auto modest = Word(5);
+    const auto modest = FirstWord(5);
     modest->PlayedWord->Score = 1;
     EXPECT_EQ(Report({modest}, 1, 1), NotWinningScore.ErrorCode);
 
     EXPECT_EQ(Join("", 0, Mode::Continue, /*round=*/1), InvalidPlayerStateToContinue.ErrorCode);
-    EXPECT_EQ(Report(honest, total, best), 0);
-    EXPECT_EQ(Report(honest, total, best), InvalidPlayerStateToPlay.ErrorCode);
-    EXPECT_EQ(Owns("Gems"), gems - 2);
+    EXPECT_EQ(Report(honest, totalScore, bestScore), Accepted);
+    EXPECT_EQ(Report(honest, totalScore, bestScore), InvalidPlayerStateToPlay.ErrorCode);
+    EXPECT_EQ(player.OwnedCount("Gems"), gems - 2);
 
     // The player can go on to the next round, and only to that one, when this round is over.
     EXPECT_EQ(Join("", 0, Mode::Continue, /*round=*/1), InactiveRound.ErrorCode);
     SetClock(*game->Expires);
     EXPECT_EQ(Join("Gems", 5, Mode::BuyBack, /*round=*/0), PlayerIsNotInBuybackStatus.ErrorCode);
     EXPECT_EQ(Join("", 0, Mode::Continue, /*round=*/4), PlayerNotInRound.ErrorCode);
-    EXPECT_EQ(Join("", 0, Mode::Continue, /*round=*/1), 0);
+    EXPECT_EQ(Join("", 0, Mode::Continue, /*round=*/1), Accepted);
 
     // A player who reports no result in time is out, and gets the prize of the round before. The improved
     // prize would take a video ad.
     SetClock(game->Expires->AddMinutes(1));
     EXPECT_EQ(Report({}, 0, 0, GameStatus::Lost), InvalidPlayerStateToPlay.ErrorCode);
-    EXPECT_NE(Claim(ShowdownExitType::JACKPOT_WINNER), 0);
-    EXPECT_EQ(Claim(ShowdownExitType::ELIMINATION), 0);
+    EXPECT_NE(Claim(ShowdownExitType::JACKPOT_WINNER), Accepted);
+    EXPECT_EQ(Claim(ShowdownExitType::ELIMINATION), Accepted);
     EXPECT_EQ(Claim(ShowdownExitType::ELIMINATION), RewardsAlreadyGranted.ErrorCode);
-    EXPECT_EQ(Owns("Coins"), coins + 100);
+    EXPECT_EQ(player.OwnedCount("Coins"), coins + 100);
 }
 
 // A round whose bag has only these letters, each in this number. They all fit on the rack together.
@@ -293,9 +294,9 @@ static Ref<GameDetailDto> RoundWith(GameLocale locale, const std::map<Text, int>
     round->Locale = locale;
     round->TileBag = ClassicBoard(locale)->TileBagState;
     for (Text letter : CharacterMappings::CharacterMap(locale)) {
-        const auto wanted = letters.find(letter);
-        const int left = wanted == letters.end() ? 0 : wanted->second;
-        while (round->TileBag->Count(letter) > left) round->TileBag->TryPullSpecificLetter(letter);
+        const auto found = letters.find(letter);
+        const int count = found == letters.end() ? 0 : found->second;
+        while (round->TileBag->Count(letter) > count) round->TileBag->TryPullSpecificLetter(letter);
     }
     round->RiggedRack = Make<RiggedRackConfig>();
     round->RiggedRack->Vowels = round->RiggedRack->Consonants = 0;
@@ -320,7 +321,7 @@ static Ref<GameDetailDto> RoundWith(GameLocale locale, const std::map<Text, int>
 
 // Reports a round in which the same word was laid once for each of the scores. Returns the total that the
 // server accepts.
-static int Judged(
+static int JudgeRound(
     const Ref<GameDetailDto>& game, const std::vector<Text>& word, const std::vector<int>& scores) {
     std::vector<Ref<ActionBase>> actions;
     auto over = Make<ShowdownGameOverAction>();
@@ -348,7 +349,7 @@ static int Judged(
 TEST(ShowdownRound, SpanishDoubleLettersCanBeLaidAsTwoTiles) {
     const auto game =
         RoundWith(GameLocale::Spanish, {{"a", 3}, {"n", 1}, {"o", 1}, {"c", 1}, {"h", 1}, {"e", 1}});
-    EXPECT_EQ(Judged(game, {"n", "o", "c", "h", "e"}, {10}), 10);
+    EXPECT_EQ(JudgeRound(game, {"n", "o", "c", "h", "e"}, {10}), 10);
 }
 
 // The tile "ch" takes one slot, so "z" lies on the triple letter: 5 + 1 + 3 * 10 + 1 = 37. With two special
@@ -357,14 +358,14 @@ TEST(ShowdownRound, ASpanishDoubleLetterTakesOneSlot) {
     const auto game = RoundWith(GameLocale::Spanish, {{"ch", 1}, {"o", 1}, {"z", 1}, {"a", 1}});
     GetParcelOrFail<ShowdownDataParcel>(game->Data)->Round->Level->PremiumSquares[2] =
         PremiumTileType::TRIPLE_LETTER;
-    EXPECT_EQ(Judged(game, {"ch", "o", "z", "a"}, {37, 82}), 119);
+    EXPECT_EQ(JudgeRound(game, {"ch", "o", "z", "a"}, {37, 82}), 119);
 }
 
 // Each time that the rack is filled up, one of the new tiles is special. The letter "a" is worth 1, and 20 on
 // a special tile.
 TEST(ShowdownRound, ASpecialTileCountsOnce) {
     auto play = [](const std::vector<int>& scores) {
-        return Judged(RoundWith(GameLocale::English_US, {{"a", 4}}), {"a", "a"}, scores);
+        return JudgeRound(RoundWith(GameLocale::English_US, {{"a", 4}}), {"a", "a"}, scores);
     };
     EXPECT_EQ(play({21, 21, 21}), 63);
     EXPECT_EQ(play({2, 40}), 42);

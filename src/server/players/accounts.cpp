@@ -87,7 +87,8 @@ void SaveProfile(Database& database, const ProfileDTO& profile) {
         (profile.PrivacyHideFromSocial ? HidesFromSocial : 0) |
         (profile.PrivacyOnlineStatus == OnlineStatus::Offline ? HidesPresence : 0);
     database.Run(
-        "UPDATE accounts SET profile = ?, brief = ?, name = ?, hides = ?, created = ?, average = ? WHERE id = ?",
+        "UPDATE accounts SET profile = ?, brief = ?, name = ?, hides = ?, created = ?, average = ? "
+        "WHERE id = ?",
         {Pack(profile), InBrief(profile), Text(ToLower(profile.DisplayName)), hides,
             profile.Created.value_or(DateTime()).Ticks(), ProfileStats(*profile.Stats).WordAverageScore(),
             profile.UserId});
@@ -128,19 +129,29 @@ std::vector<int> FindCalled(Database& database, const Text& name) {
 }
 
 std::vector<int> FindByPart(Database& database, const Text& part, int most) {
-    static constexpr size_t ShortestIndexed = 3;  // letters
+    static constexpr size_t ShortestIndexed = 3;
     const Text wanted = ToLower(Trim(part));
     const bool isIndexed =
         CodePoints(wanted).size() >= ShortestIndexed && wanted.View().find('\0') == std::string_view::npos;
     const Text quoted = Concat('"', Replace(wanted, "\"", "\"\""), '"');
     const auto people = isIndexed
         ? database.Run(
-              "WITH found AS MATERIALIZED (SELECT rowid AS id, name FROM names WHERE names MATCH ? LIMIT ?) SELECT id FROM found ORDER BY name",
+              "WITH found AS MATERIALIZED "
+              "(SELECT rowid AS id, name FROM names WHERE names MATCH ? LIMIT ?) "
+              "SELECT id FROM found ORDER BY name",
               {quoted, most})
         : database.Run("SELECT id FROM accounts INDEXED BY accounts_by_name WHERE instr(name, ?) LIMIT ?",
               {wanted, most});
     return FindNamed(people,
         [&](const Text& other) { return other.View().find(wanted.View()) != std::string_view::npos; });
+}
+
+enum class LetterScript { None, Latin, Greek, Cyrillic };
+
+static LetterScript ScriptOf(char32_t letter) {
+    static constexpr char32_t FirstGreek = 0x370, FirstCyrillic = 0x400;
+    if (letter < FirstGreek) return LetterScript::Latin;
+    return letter < FirstCyrillic ? LetterScript::Greek : LetterScript::Cyrillic;
 }
 
 // Whether the name seems to speak for the game, or mixes scripts within a word. Some letters of different
@@ -149,18 +160,13 @@ static bool IsMisleading(const Text& name) {
     static const std::set<std::string_view> official{
         "admin", "administrator", "lexaro", "lexaro support", "lexaro team", "moderator", "support"};
     if (official.contains(ToLower(Trim(name)))) return true;
-    enum { None, Latin, Greek, Cyrillic } before = None;  // the script of the last letter in this word
+    LetterScript wordScript = LetterScript::None;  // that of the last letter in this word
     for (char32_t c : CodePoints(name)) {
-        if (!IsLetterOrDigit(c)) before = None;
+        if (!IsLetterOrDigit(c)) wordScript = LetterScript::None;
         if (!IsLetter(c)) continue;
-        auto script = Cyrillic;
-        if (c < 0x370) {
-            script = Latin;
-        } else if (c < 0x400) {
-            script = Greek;
-        }
-        if (before != None && before != script) return true;
-        before = script;
+        const LetterScript script = ScriptOf(c);
+        if (wordScript != LetterScript::None && wordScript != script) return true;
+        wordScript = script;
     }
     return false;
 }
@@ -186,7 +192,8 @@ static Text DeviceOf(const Call& call) {
 static void Settle(Call& call, int userId) {
     if (auto device = DeviceOf(call); !device.Empty()) {
         call.database.Run(
-            "INSERT INTO devices VALUES (?, ?) ON CONFLICT DO UPDATE SET user = excluded.user WHERE user IS NOT excluded.user",
+            "INSERT INTO devices VALUES (?, ?) ON CONFLICT DO UPDATE SET user = excluded.user "
+            "WHERE user IS NOT excluded.user",
             {device, userId});
     }
 }
@@ -246,7 +253,8 @@ static Ref<Response> SignInByDevice(Call& call) {
     const Text device = DeviceOf(call);
     if (device.Empty()) return Response::Failure(Errors::Autologin::NoDeviceMatch);
     auto rows = call.database.Run(
-        "SELECT ifnull((SELECT user FROM devices WHERE device = ?), (SELECT max(id) FROM accounts WHERE device = ?))",
+        "SELECT ifnull((SELECT user FROM devices WHERE device = ?), "
+        "(SELECT max(id) FROM accounts WHERE device = ?))",
         {device, device});
     if (rows[0][0].None()) return Response::Failure(Errors::Autologin::NoDeviceMatch);
     return SignIn(call, rows[0][0].To<int>(), false);
@@ -258,9 +266,11 @@ static Ref<Response> ListAccountsOfDevice(Call& call) {
     if (device.Empty()) return Response::Success<AutoLoginResponse>(answer);
     for (auto& row :
         call.database.Run("SELECT id FROM accounts WHERE device = ? ORDER BY id DESC", {device})) {
+        const int userId = row[0].To<int>();
+        const auto profile = FindProfile(call.database, userId);
+        if (!profile) continue;  // the disk has damaged it
         auto& match = *answer->MatchingUsers.emplace_back(Make<AutoLoginMatchedUserDto>());
-        match.UserId = row[0].To<int>();
-        const auto profile = FindProfile(call.database, match.UserId);
+        match.UserId = userId;
         match.UserLoginInfo = Make<UserLoginResponse>();
         match.UserInfo = Make<UserInfo>();
         CopyFields(*profile, *match.UserLoginInfo);
@@ -332,20 +342,20 @@ static GameLocale LanguageOf(Text device) {  // such as "en_US"
 
 static const Content<OrderedMap<Text, int>> welcomeGifts{"new_player.json"};
 
-// Counts the accounts that are created within an hour. Not in the database, where a refusal would undo the
-// count with everything else.
-static bool AreTooMany() {
-    static DateTime hour;  // when the count began
-    static int made = 0;
-    const int most = Settings::NewAccountsAnHour();
+// Counts an account that is being created. Returns false if the settings allow no more within this hour. The
+// count isn't in the database, where a refusal would undo it with everything else.
+static bool TryCountNewAccount() {
+    static DateTime hourStart;  // when the count began
+    static int newAccounts = 0;
+    const int maxAccounts = Settings::NewAccountsAnHour();
     const DateTime now = Clock::Instance()->ServerTime();
-    if (std::abs((now - hour).TotalHours()) >= 1) {
-        hour = now;
-        made = 0;
+    if (std::abs((now - hourStart).TotalHours()) >= 1) {
+        hourStart = now;
+        newAccounts = 0;
     }
-    if (most <= 0) return false;
-    ++made;
-    return made > most;
+    if (maxAccounts <= 0) return true;
+    ++newAccounts;
+    return newAccounts <= maxAccounts;
 }
 
 // The word for the name of a new player. Names can't have accents.
@@ -392,7 +402,7 @@ static Ref<Response> CreateAccount(Call& call) {
     }
     if (request->SsoType) AttachIdentity(call.database, userId, *request->SsoType, request->SsoToken);
     // This comes last, because a request with a password runs several times up to here (see Reckon).
-    if (AreTooMany()) return Response::Failure(Errors::General::TooManyRequests);
+    if (!TryCountNewAccount()) return Response::Failure(Errors::General::TooManyRequests);
     change.Keep();
     return SignIn(call, userId, true);
 }
@@ -414,7 +424,8 @@ int AccountOfGuest(const Call& asked, const Text& guest) {
 
 std::optional<std::pair<int, Text>> FindGuest(Database& database, const Text& guest) {
     auto rows = database.Run(
-        "SELECT user, token FROM sessions JOIN guests USING (user) WHERE guest = ? ORDER BY sessions.rowid LIMIT 1",
+        "SELECT user, token FROM sessions JOIN guests USING (user) WHERE guest = ? "
+        "ORDER BY sessions.rowid LIMIT 1",
         {guest});
     if (rows.empty()) return std::nullopt;
     return std::pair(rows[0][0].To<int>(), rows[0][1].As<Text>());
@@ -500,19 +511,19 @@ static Ref<Response> Accept(Call&) {
 
 Routes AccountRoutes() {
     return {
-        {Api::SignInByDevice, SignInByDevice, true},
-        {Api::ListAccountsOfDevice, ListAccountsOfDevice, true},
-        {Api::SignIn, SignInByIdentity, true},
+        {Api::SignInByDevice, SignInByDevice, /*isForEverybody=*/true},
+        {Api::ListAccountsOfDevice, ListAccountsOfDevice, /*isForEverybody=*/true},
+        {Api::SignIn, SignInByIdentity, /*isForEverybody=*/true},
         {Api::GetRecoveryCode, GetRecoveryCode},
         {Api::RecoverAccount, Recover},
         {Api::AttachGamesService, AttachGamesService},
         {Api::SignOutOfIdentity, DetachIdentity},
         {Api::GetTerms, GetTerms},
         {Api::AcceptTerms, AcceptTerms},
-        {Api::CreateAccount, CreateAccount, true},
+        {Api::CreateAccount, CreateAccount, /*isForEverybody=*/true},
         {Api::SetDevice, SetDevice},
         {Api::OpenDevice, OpenDevice},
-        {Api::MayCleanCache, Accept, true},
+        {Api::MayCleanCache, Accept, /*isForEverybody=*/true},
     };
 }
 

@@ -130,11 +130,10 @@ static void OfferVideo(CompleteAchievementsResponse& answer) {
 static Ref<Response> ClaimVideoReward(Call& call) {
     const int level = ParseNumber<int>(call.names[0]).value_or(0);
     const bool isCurrent = level >= Ladder::First && level == FindProfile(call.database, call.userId)->Level;
-    const bool isFirstTime = isCurrent &&
-        !call.database
-             .Run("INSERT OR IGNORE INTO boosted_levels VALUES (?, ?) RETURNING 1", {call.userId, level})
-             .empty();
-    if (!isFirstTime) return Response::Failure(Errors::General::ParameterValidationFailed);
+    if (!isCurrent) return Response::Failure(Errors::General::ParameterValidationFailed);
+    const auto firstTime = call.database.Run(
+        "INSERT OR IGNORE INTO boosted_levels VALUES (?, ?) RETURNING 1", {call.userId, level});
+    if (firstTime.empty()) return Response::Failure(Errors::General::ParameterValidationFailed);
     auto answer = Make<LevelUpRewardedAdResponse>();
     auto reward = VideoReward(level);
     answer->Rewards = {Trade(call).Give<GrantedRewardDto>(reward->CommodityKey, reward->Quantity)};
@@ -175,7 +174,7 @@ static Ref<Response> Claim(Call& call) {
 
 Routes LevelRoutes() {
     return {
-        {Api::GetLevels, ListLevels, true},
+        {Api::GetLevels, ListLevels, /*isForEverybody=*/true},
         {Api::ListClaimedLevels, ListClaimed},
         {Api::ClaimLevels, Claim},
         {Api::ClaimLevelVideo, ClaimVideoReward},

@@ -26,14 +26,15 @@ static void SetPicture(Call& call, const Text& url) {
 // The files that were stored under this name, the newest last. Clients cache pictures by their address, so
 // each picture has a file name of its own, such as "12-DIGEST.png".
 static std::vector<std::filesystem::path> PicturesOf(const Text& name) {
-    const std::string plain = Concat(name, ".png");
-    const std::string begin = Concat(name, '-');
+    static constexpr std::string_view Extension = ".png";
+    static constexpr size_t DigestLength = 32;  // an MD5 sum in hexadecimal digits
+    const std::string beginning = Concat(name, '-');
+    const size_t length = beginning.size() + DigestLength + Extension.size();
     std::vector<std::filesystem::path> pictures;
     for (auto& file : std::filesystem::directory_iterator(Service<Site>()->uploads)) {
-        const std::string other = file.path().filename().string();
-        if (other == plain || (other.starts_with(begin) && other.size() == begin.size() + 32 + 4)) {
-            pictures.push_back(file.path());
-        }
+        const std::string fileName = file.path().filename().string();
+        const bool hasDigest = fileName.starts_with(beginning) && fileName.size() == length;
+        if (hasDigest || fileName == Concat(name, Extension)) pictures.push_back(file.path());
     }
     std::ranges::sort(pictures, {}, [](auto& file) { return std::filesystem::last_write_time(file); });
     return pictures;

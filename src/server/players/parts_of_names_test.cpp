@@ -19,18 +19,15 @@ TEST(PartsOfNames, AreIndexedAlthoughTheAccountsIndexIsDamaged) {
         page = database.Run("SELECT rootpage FROM sqlite_schema WHERE name = 'accounts_in_outline'")[0][0]
                    .To<int64_t>();
     }
-    auto bytes = *ReadFile(file);
     // Damages the second account's id in the index from which the names are read.
-    const auto begin = bytes.begin() + (page - 1) * 4096;
-    const auto end = begin + 4096;
-    const Bytes secondId{0x05, 0xf5, 0xe1, 0x01};
-    int changes = 0;
-    for (auto at = std::search(begin, end, secondId.begin(), secondId.end()); at != end;
-        at = std::search(at, end, secondId.begin(), secondId.end())) {
-        at[3] = 0;
-        ++changes;
-    }
-    ASSERT_GT(changes, 0);
+    static constexpr int64_t PageSize = 4096;
+    auto bytes = *ReadFile(file);
+    const auto begin = bytes.begin() + (page - 1) * PageSize;
+    const auto end = begin + PageSize;
+    const Bytes secondId{0x05, 0xf5, 0xe1, 0x01};  // 100000001
+    auto findId = [&] { return std::search(begin, end, secondId.begin(), secondId.end()); };
+    ASSERT_NE(findId(), end);
+    for (auto at = findId(); at != end; at = findId()) at[3] = 0;
     ASSERT_TRUE(WriteFile(file, AsChars(bytes)));
 
     EXPECT_EQ(Server::Database(file).Run("SELECT rowid FROM names WHERE names MATCH '\"ann\"'").size(), 2u);

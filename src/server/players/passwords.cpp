@@ -64,8 +64,9 @@ struct Guesses {
 
     bool HaveToRest(DateTime now) const {
         static constexpr int MostInARow = 10;  // the texts EMAIL_ACCOUNT_… mention this limit
+        static constexpr double RestSeconds = 60;
         // The clock may have been set back.
-        return wrong >= MostInARow && std::abs((now - last).TotalSeconds()) < 60;
+        return wrong >= MostInARow && std::abs((now - last).TotalSeconds()) < RestSeconds;
     }
 };
 

@@ -78,7 +78,8 @@ Places::Places(Call& call) : _database(call.database) {
 
 std::optional<int> Places::Of(const Text& figure, int value) const {
     const auto row = _database.Run(
-        "SELECT ifnull(sum(players), 0), ifnull(sum(iif(value > ?, players, 0)), 0) FROM places WHERE count = ? AND figure = ?",
+        "SELECT ifnull(sum(players), 0), ifnull(sum(iif(value > ?, players, 0)), 0) FROM places "
+        "WHERE count = ? AND figure = ?",
         {value, _count, figure})[0];
     const int players = row[0].To<int>();
     const int better = row[1].To<int>();

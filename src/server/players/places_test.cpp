@@ -10,21 +10,21 @@ using namespace Lexaro;
 using namespace Lexaro::Server::Testing;
 
 TEST(Places, AreRecountedAfterSomeHours) {
-    static constexpr int Players = 25;  // more than the server counts at a time
     static constexpr int PacksForAPoint = 4;
+    static constexpr int SecondsToCount = 25;  // more than the server needs for these players
     TestServer server;
     server.Set("clock=2024-01-31T12:00:00Z");
     SqliteFile database(server.Folder() / "server.db");
     std::vector<int> users;
-    auto add = [&] {
-        users.push_back(Client(server).Register()->Id);
+    // Each new player has more packs than those before.
+    auto addPlayer = [&] {
+        users.push_back(Player(server).userId);
         for (size_t pack = 0; pack < users.size() * PacksForAPoint; ++pack) {
             database.Run("INSERT INTO card_packs (id, user, key, state) VALUES (?, ?, 'CardPack', 2)",
                 {Text(Concat(users.size(), '-', pack)), users.back()});
         }
     };
-    Client viewer(server);
-    viewer.Register();
+    const Player viewer(server);
     auto placeOf = [&](int user) {
         return viewer.Get<LexaroScoreResponse>(Concat("lexaro-score/", user))
             ->LexaroScore->Collections->ThemedChests->Percentile;
@@ -32,14 +32,14 @@ TEST(Places, AreRecountedAfterSomeHours) {
 
     // At first, nobody has more packs than the first player. Those who come later have more, but the server
     // hasn't counted them yet.
-    add();
+    addPlayer();
     EXPECT_EQ(placeOf(users[0]), 1);
-    while (users.size() < 14) add();
+    while (users.size() < 14) addPlayer();
     EXPECT_EQ(placeOf(users[0]), 1);
 
     // After some hours, the server starts a new count, and goes on with it while time goes by.
     server.Set("clock=2024-01-31T16:00:00Z");
-    for (int second = 0; second < Players; ++second) {
+    for (int second = 0; second < SecondsToCount; ++second) {
         placeOf(users[0]);
         server.Set(Concat("clock=2024-01-31T16:00:", second < 10 ? "0" : "", second, "Z"));
     }

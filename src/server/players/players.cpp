@@ -39,7 +39,8 @@ static constexpr int DaysAway = 3;  // players who stay away for longer have ret
 
 void NoteSeen(Call& call) {
     call.database.Run(
-        "INSERT INTO presence (user, seen, returned) VALUES (?1, ?2, ?2) ON CONFLICT DO UPDATE SET returned = iif(?2 - seen > ?3, ?2, returned), seen = ?2",
+        "INSERT INTO presence (user, seen, returned) VALUES (?1, ?2, ?2) "
+        "ON CONFLICT DO UPDATE SET returned = iif(?2 - seen > ?3, ?2, returned), seen = ?2",
         {call.userId, Clock::Instance()->ServerTime().Ticks(), TimeSpan::FromDays(DaysAway).Ticks()});
 }
 
@@ -65,7 +66,8 @@ static DateTime LatestOfflineDate() {
 // Those players count as offline.
 void MoveVisits(Database& database, DateTime since, TimeSpan by) {
     database.Run(
-        "UPDATE presence SET seen = seen + ?2, returned = iif(?2 > ?3, seen + ?2, min(returned, seen + ?2)) WHERE seen >= ?1",
+        "UPDATE presence SET seen = seen + ?2, returned = iif(?2 > ?3, seen + ?2, min(returned, seen + ?2)) "
+        "WHERE seen >= ?1",
         {(since - by).Ticks(), by.Ticks(), TimeSpan::FromDays(DaysAway).Ticks()});
     database.Run("UPDATE presence SET seen = ?1, returned = min(returned, ?1) WHERE seen > ?2",
         {LatestOfflineDate().Ticks(), Clock::Instance()->ServerTime().Ticks()});
@@ -143,11 +145,12 @@ Ref<BasePlayer> PublicPart(Call& call, const ProfileDTO& profile) {
 std::vector<Outline> OutlinesOf(Call& call, const std::vector<int>& people) {
     const auto contacts = ContactsOf(call.database, call.userId);
     std::vector<Outline> outlines;
-    for (auto& row :
-        call.database.Run(
-            "SELECT a.id, name, hides, created, average, seen, hidden, EXISTS (SELECT 1 FROM favorites f WHERE f.user = ?1 AND other = a.id) "
-            "FROM json_each(?2) CROSS JOIN accounts a INDEXED BY accounts_in_outline ON a.id = value LEFT JOIN presence p ON p.user = a.id WHERE hides IS NOT NULL",
-            {call.userId, Concat('[', Join(people, ","), ']')})) {
+    for (auto& row : call.database.Run(
+             "SELECT a.id, name, hides, created, average, seen, hidden, "
+             "EXISTS (SELECT 1 FROM favorites f WHERE f.user = ?1 AND other = a.id) "
+             "FROM json_each(?2) CROSS JOIN accounts a INDEXED BY accounts_in_outline ON a.id = value "
+             "LEFT JOIN presence p ON p.user = a.id WHERE hides IS NOT NULL",
+             {call.userId, Concat('[', Join(people, ","), ']')})) {
         auto& [player, hides] = outlines.emplace_back(Make<BasePlayer>(), row[2].To<int>());
         player->UserId = row[0].To<int>();
         player->DisplayName = row[1].ToText();

@@ -60,11 +60,12 @@ struct Rater {
     const Ref<ProfileStatsDTO> stats;
     const ScoreConfig& config;
     const double idleHours;  // since the last turn, or the last round in an arena
-    mutable bool isFading = false;  // whether the current part has lost points since the last turn
+    // Whether the current part has lost points since the last turn. Reset after each part.
+    bool isFading = false;
 
     // The points for a figure, less those that the player has lost through inactivity.
     template <class K = Kpi>
-    Ref<K> Earned(const KpiConfig& of, double points) const {
+    Ref<K> Earned(const KpiConfig& of, double points) {
         auto kpi = Make<K>();
         kpi->Score = std::clamp(int(points), 0, std::max(of.MaxScore, 0));
         const int lost =
@@ -100,7 +101,7 @@ struct Rater {
 
     // Turns the name of a statistic into that for the mode of the current part.
     using Name = std::function<Text(const char*)>;
-    Ref<Kpi> BigPlays(const KpiConfig& of, const Name& name) const {
+    Ref<Kpi> BigPlays(const KpiConfig& of, const Name& name) {
         const int from30 = Count(name("Words.ScoreBuckets.Thirty"));
         const int from40 = Count(name("Words.ScoreBuckets.Forty"));
         const int from50 = Count(name("Words.ScoreBuckets.Fifty"));
@@ -108,7 +109,7 @@ struct Rater {
             (from30 - from40) * of.UnitsPer30Play + (from40 - from50) * of.UnitsPer40Play +
                 from50 * of.UnitsPer50Play);
     }
-    Ref<AverageWordScoreKpi> WordScore(const KpiConfig& of, const Name& name, bool ofDuels) const {
+    Ref<AverageWordScoreKpi> WordScore(const KpiConfig& of, const Name& name, bool ofDuels) {
         const auto plays = RecentPlays(database, userId, of.HistorySize, ofDuels);
         // Fewer plays are stored than counted. If there are too few, the average of all words is used.
         const int enough = std::min({WordsToSettle, Count(name("Words.PlayedCount")), of.HistorySize});
@@ -123,7 +124,7 @@ struct Rater {
         return kpi;
     }
 
-    Ref<Core> Matches() const {
+    Ref<Core> Matches() {
         const Name name = [](const char* root) { return Text(root); };
         auto& of = *config.ClassicConfig;
         auto core = Make<Core>();
@@ -139,7 +140,7 @@ struct Rater {
         return core;
     }
 
-    Ref<Duels> Duelling() const {
+    Ref<Duels> Duelling() {
         const Name name = [page = LexaroStats::Page(GameMode::DUEL)](
                               const char* root) { return page.Counter(root); };
         auto& of = *config.DuelsConfig;
@@ -162,7 +163,7 @@ struct Rater {
         return duels;
     }
 
-    Ref<Arena> Arenas() const {
+    Ref<Arena> Arenas() {
         auto& of = *config.ArenaConfig;
         const ArenaRecord record =
             ArenaRecordOf(database, userId, std::max(of.AverageGameScore->HistorySize, 1));
@@ -181,7 +182,7 @@ struct Rater {
         return arena;
     }
 
-    Ref<TopPlacementsKpi> Placements(const KpiConfig& of, const std::vector<double>& places) const {
+    Ref<TopPlacementsKpi> Placements(const KpiConfig& of, const std::vector<double>& places) {
         auto upTo = [&](double part) {
             return int(std::ranges::count_if(places, [=](double place) { return place <= part; }));
         };
@@ -196,7 +197,7 @@ struct Rater {
         return kpi;
     }
 
-    Ref<Collections> Collected() const {
+    Ref<Collections> Collected() {
         auto& of = *config.CollectionsConfig;
         auto& card = *of.CardCollection;
         auto& tile = *of.TilesEarned;
@@ -222,13 +223,14 @@ struct Rater {
                 Number("SELECT count(*) FROM card_packs WHERE user = ? AND state > 1"));
         cards->AlbumsCompleted = Earned(*of.AlbumsCompleted,
             of.AlbumsCompleted->UnitsPerAlbumCompleted * CompletedSets(database, userId));
+        // The points for albums are shown, but don't count.
         cards->Score = cards->CardsCollected->Score + cards->TilesEarned->Score +
             cards->StandardChests->Score + cards->ThemedChests->Score;
         return cards;
     }
 
     // A weekly exercise has seven steps: three easy ones, two medium ones, and two hard ones.
-    Ref<ExercisesCompletedKpi> Exercises(const KpiConfig& of) const {
+    Ref<ExercisesCompletedKpi> Exercises(const KpiConfig& of) {
         const auto steps = database.Run(
             "SELECT ifnull(sum(min(acknowledged, 3)), 0), ifnull(sum(max(min(acknowledged, 5) - 3, 0)), 0), "
             "ifnull(sum(max(acknowledged - 5, 0)), 0) FROM challenges WHERE user = ? AND id LIKE '500-%'",
@@ -245,7 +247,7 @@ struct Rater {
         return kpi;
     }
 
-    Ref<Club> Clubs() const {
+    Ref<Club> Clubs() {
         auto& of = *config.ClubConfig;
         auto& twoLetter = *of.TwoLetter;
         auto& points = *of.PvpPoints;
@@ -282,7 +284,7 @@ static Ref<LexaroScore> Rate(Database& database, const ProfileDTO& profile, cons
     // The rating of computer players never fades, nor that of people who haven't played yet.
     const bool canFade =
         std::max({score->LastUpdate, lastRound, lastDay}) != DateTime() && !FindOpponent(profile.UserId);
-    const Rater rater{database, profile.UserId, stats, config, canFade ? (Now() - lastTurn).TotalHours() : 0};
+    Rater rater{database, profile.UserId, stats, config, canFade ? (Now() - lastTurn).TotalHours() : 0};
     auto rated = [&](auto part) {
         part->IsDecaying = std::exchange(rater.isFading, false);
         score->IsDecaying |= part->IsDecaying;

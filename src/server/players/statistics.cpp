@@ -162,7 +162,8 @@ struct Tally {
         database.Run("INSERT INTO recent_plays (user, time, play, duel) VALUES (?, ?, ?, ?)",
             {userId, Clock::Instance()->ServerTime().Ticks(), Pack(*play), isDuel});
         database.Run(
-            "DELETE FROM recent_plays WHERE id IN (SELECT id FROM recent_plays WHERE user = ? AND duel = ? ORDER BY id DESC LIMIT -1 OFFSET ?)",
+            "DELETE FROM recent_plays WHERE id IN (SELECT id FROM recent_plays "
+            "WHERE user = ? AND duel = ? ORDER BY id DESC LIMIT -1 OFFSET ?)",
             {userId, isDuel, KeptPlays});
     }
     void CountRecords(const Ref<StatWordPlay>& play) {
@@ -193,9 +194,11 @@ struct Tally {
         int& elo = stats.UserStats[EloKey];
         const double expected = 1 / (1 + std::pow(10, (opponentsElo - elo) / 400.0));
         // The rating of new players changes faster, so that they soon meet opponents of their strength.
-        const bool isNewcomer = !FindOpponent(userId) && stats.UserStats.Get("GamesPlayed") <= 10;
+        static constexpr int GamesOfNewcomers = 10, NewcomerStep = 96, UsualStep = 32;
+        const bool isNewcomer =
+            !FindOpponent(userId) && stats.UserStats.Get("GamesPlayed") <= GamesOfNewcomers;
         const double points = won ? 1 : result.Get("Ties") * 0.5;
-        elo += int(std::lround((isNewcomer ? 96 : 32) * (points - expected)));
+        elo += int(std::lround((isNewcomer ? NewcomerStep : UsualStep) * (points - expected)));
     }
 };
 
@@ -320,6 +323,15 @@ static Counters ResultFor(int userId, const GameDetailDto& game) {
     return result;
 }
 
+// Saves the profile of a person, or the statistics of a computer player. `before` has the counters as they
+// were before the game.
+static void SaveStatistics(Database& database, const ProfileDTO& profile, const Counters& before) {
+    if (!FindOpponent(profile.UserId)) return SaveProfile(database, profile);
+    database.Run(
+        "INSERT OR REPLACE INTO opponent_stats VALUES (?, ?)", {profile.UserId, Pack(*profile.Stats)});
+    CountToday(database, profile.UserId, before, profile.Stats->UserStats);
+}
+
 std::vector<Ref<ProfileDTO>> CountStatistics(Database& database, GameDetailDto& game) {
     auto rules = GetParcelOrFail<GameRulesDataParcel>(game.Data);
     const auto events = std::exchange(rules->Events, {});
@@ -366,12 +378,7 @@ std::vector<Ref<ProfileDTO>> CountStatistics(Database& database, GameDetailDto& 
             }
         }
         Average(counters, tally.page);
-        if (!FindOpponent(userId)) {
-            SaveProfile(database, *profile);
-            continue;
-        }
-        database.Run("INSERT OR REPLACE INTO opponent_stats VALUES (?, ?)", {userId, Pack(*profile->Stats)});
-        CountToday(database, userId, before, counters);
+        SaveStatistics(database, *profile, before);
     }
     if (!ratings->PostGamePlayersElo.Empty()) game.Data.push_back(ratings);
     return profiles;

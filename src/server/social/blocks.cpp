@@ -61,11 +61,11 @@ bool HasBlocked(Database& database, int userId, int otherId) {
 
 std::set<int> FindApart(Database& database, int userId, const std::vector<int>& others) {
     std::set<int> apart;
-    for (auto& row :
-        database.Run(
-            "SELECT value FROM json_each(?1) WHERE EXISTS (SELECT 1 FROM chat_marks WHERE user = ?2 AND mark = ?3 AND other = value) "
-            "OR EXISTS (SELECT 1 FROM chat_marks WHERE user = value AND mark = ?3 AND other = ?2)",
-            {Concat('[', Join(others, ","), ']'), userId, Blocked})) {
+    for (auto& row : database.Run(
+             "SELECT value FROM json_each(?1) "
+             "WHERE EXISTS (SELECT 1 FROM chat_marks WHERE user = ?2 AND mark = ?3 AND other = value) "
+             "OR EXISTS (SELECT 1 FROM chat_marks WHERE user = value AND mark = ?3 AND other = ?2)",
+             {Concat('[', Join(others, ","), ']'), userId, Blocked})) {
         apart.insert(row[0].To<int>());
     }
     return apart;

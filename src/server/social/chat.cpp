@@ -50,14 +50,14 @@ static std::vector<int> MembersOf(Database& database, const Text& roomId) {
     } else if (domain == Ids::ChatRoomIdPrefix) {
         const auto named = Split(id, "-");  // people come last
         const int person = ParseNumber<int>(named.back()).value_or(0);
+        const int otherPlayer = ParseNumber<int>(named.front()).value_or(0);
         // Computer players have too many games to look through.
         if (!IsPerson(person)) return {};
         // Most requests come during a match, so this looks at the running games first.
         for (bool alsoPast : {false, true}) {
-            for (auto& gameId : games.Shared(person, ParseNumber<int>(named.front()).value_or(0), alsoPast)) {
-                if (auto seated = games.Players(gameId); Ids::GetVersusChatRoomId(seated) == roomId) {
-                    return seated;
-                }
+            for (auto& gameId : games.Shared(person, otherPlayer, alsoPast)) {
+                auto seated = games.Players(gameId);
+                if (Ids::GetVersusChatRoomId(seated) == roomId) return seated;
             }
         }
     } else if (domain == Ids::GameRoom || domain == Ids::LexaroTournament) {
@@ -109,9 +109,8 @@ static Ref<ChatMessageDto> AsSeenBy(
     if (message.MessageType != EnumName(MessageType::TEXT) || message.PlayerId == readerId) return seen;
     const bool areStrangers = Ids::GetDomainFromId(roomId).Domain != Ids::ChatRoomIdPrefix;
     if (areStrangers || FindProfile(database, readerId)->PrivacyHideSensitiveWords) {
-        seen->Message =
-            CommonServiceFactory::GetService<IBadWordFilter>().As<AllLanguageBadWordFilter>()->SymbolicFilter(
-                message.Message);
+        const auto filter = CommonServiceFactory::GetService<IBadWordFilter>().As<AllLanguageBadWordFilter>();
+        seen->Message = filter->SymbolicFilter(message.Message);
     }
     return seen;
 }
@@ -145,9 +144,9 @@ void NoteLiveMatchInChat(Call& call, const GameDetailDto& game, int informedBy, 
     LivePVPEventChatMessage event;
     event.InformedBy = informedBy;
     event.Type = type;
-    const bool isNews =
+    const bool isMissedInvitation =
         type == LivePVPEventChatType::NO_RESPONSES || type == LivePVPEventChatType::PENDING_INVITE;
-    if (isNews) {
+    if (isMissedInvitation) {
         PostMessage(call, game.ChatRoomId(), informedBy, MessageType::LIVEPVP_INTERACTION, ToJson(event));
     } else {
         Keep(call.database, game.ChatRoomId(), Nobody, MessageType::LIVEPVP_INTERACTION, ToJson(event));
@@ -197,7 +196,8 @@ static Ref<Response> ReadMessages(Call& call) {
     if (!IsChatMember(call.database, call.userId, room)) return NotAMember();
     const auto rows = call.database.Run(
         "SELECT time, sender, type, text, hidden FROM chat_messages "
-        "WHERE room = ? AND sender NOT IN (SELECT value FROM json_each(?)) ORDER BY time DESC LIMIT ? OFFSET ?",
+        "WHERE room = ? AND sender NOT IN (SELECT value FROM json_each(?)) "
+        "ORDER BY time DESC LIMIT ? OFFSET ?",
         {room, UnheardIn(call, room),
             std::clamp(request->NumberOfMessages.value_or(LongestPage), 0, LongestPage),
             request->Offset.value_or(0)});
@@ -226,8 +226,7 @@ static Ref<Response> Count(Call& call) {
     static constexpr size_t Most = 1000;
     const auto request = call.Body<ChatRoomCountRequest>();
     auto answer = Make<ChatRoomCountResponse>();
-    // Most clients ask for the rooms of running matches. With these, CountUnread needn't look for the
-    // members.
+    // Most clients ask for the rooms of running matches. For these, CountUnread needn't look up the members.
     std::set<Text> running;
     for (auto& seated : GameStore(call.database).OpenTables(call.userId)) {
         running.insert(Ids::GetVersusChatRoomId(seated));
@@ -293,9 +292,9 @@ static void LetOpponentAnswer(
     if (answers.empty()) return;
     const DateTime since = message.TimeStamp.AddSeconds(
         -(isText ? manners.SecondsBetweenAnswersToWords : manners.SecondsBetweenAnswers));
+    // If a computer player has answered since then, or is about to, no other one does.
     for (auto& row : call.database.Run(
              "SELECT sender, text FROM chat_messages WHERE room = ?1 AND time > ?2 "
-             // Answers that are about to come count, too.
              "UNION ALL SELECT user, replace(route, ?3, '') FROM errands WHERE route LIKE ?3 || '%'",
              {roomId, since.Ticks(), ReactRoute(roomId, "").Endpoint})) {
         // Not every reaction is an answer to a written message: a greeting, for instance, isn't.
@@ -369,6 +368,7 @@ static bool Moderates(Call& call, const Text& roomId) {
 }
 
 // Players can hide their own messages. In a game room, its leader and the admins can hide those of everybody.
+// The server's own messages, whose sender is 0, can't be hidden.
 static Ref<Response> Hide(Call& call) {
     const auto request = call.Body<HideMessageRequest>();
     if (!IsChatMember(call.database, call.userId, request->RoomId)) return NotAMember();

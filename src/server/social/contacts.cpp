@@ -20,13 +20,13 @@ static constexpr ErrorRow WrongCode{500000, 400, "The code is wrong"};
 static constexpr ErrorRow WrongNumber{500001, 400, "This is no phone number"};
 static constexpr ErrorRow ExpiredCode{500002, 400, "The code is too old"};
 static constexpr ErrorRow TakenNumber{500003, 400, "Another account has this number"};
-static constexpr int MinutesOfCode = 10, MostTries = 5;
+static constexpr int CodeLength = 4, MinutesOfCode = 10, MostTries = 5;
 static constexpr size_t ShortestNumber = 6, ComparedDigits = 9;
 static constexpr size_t LongestCountry = 7;  // such as "44-1624"
 
 static std::string DigitsOf(std::string_view text) {
     std::string digits;
-    for (char c : text) digits += c >= '0' && c <= '9' ? std::string(1, c) : "";
+    std::ranges::copy_if(text, std::back_inserter(digits), [](char c) { return c >= '0' && c <= '9'; });
     return digits;
 }
 
@@ -58,10 +58,9 @@ static std::map<int, int> tries;
 // Whether another player has verified this number. Codes come to the inbox of the player who asks for them,
 // so they don't prove who owns the phone. The number belongs to the first player who verifies it.
 static bool IsAnothers(Call& call, const Text& number) {
-    return !call.database
-                .Run(
-                    "SELECT 1 FROM phones WHERE number = ? AND user != ? AND verified", {number, call.userId})
-                .empty();
+    const auto others = call.database.Run(
+        "SELECT 1 FROM phones WHERE number = ? AND user != ? AND verified", {number, call.userId});
+    return !others.empty();
 }
 
 static Ref<Response> Authenticate(Call& call) {
@@ -70,7 +69,9 @@ static Ref<Response> Authenticate(Call& call) {
     if (number.Empty()) return Response::Failure(WrongNumber);
     if (IsAnothers(call, number)) return Response::Failure(TakenNumber);
     Text code;
-    for (int i = 0; i < 4; ++i) code = Concat(code, PickRandom(std::vector{0, 1, 2, 3, 4, 5, 6, 7, 8, 9}));
+    for (int i = 0; i < CodeLength; ++i) {
+        code = Concat(code, PickRandom(std::vector{0, 1, 2, 3, 4, 5, 6, 7, 8, 9}));
+    }
     for (auto& row : call.database.Run("SELECT code FROM phones WHERE user = ?", {call.userId})) {
         WithdrawFromInbox(call.database, call.userId, "phone-" + row[0].ToText());
     }
@@ -78,7 +79,8 @@ static Ref<Response> Authenticate(Call& call) {
     // before it got the answer.
     call.database.Run(
         "INSERT OR REPLACE INTO phones (user, number, code, due, country, verified) "
-        "VALUES (?1, ?2, ?3, ?4, ?5, EXISTS (SELECT 1 FROM phones WHERE user = ?1 AND number = ?2 AND verified))",
+        "VALUES (?1, ?2, ?3, ?4, ?5, "
+        "EXISTS (SELECT 1 FROM phones WHERE user = ?1 AND number = ?2 AND verified))",
         {call.userId, number, code, Clock::Instance()->ServerTime().AddMinutes(MinutesOfCode).Ticks(),
             request->CountryCode});
     tries.erase(call.userId);
@@ -139,14 +141,16 @@ static Ref<Response> Synchronize(Call& call) {
         if (!key.Empty()) numbers.emplace(key, number);
     }
     KeepContacts(call, {std::views::keys(numbers).begin(), std::views::keys(numbers).end()});
-    for (auto& owner :
-        call.database.Run(
-            "SELECT number, p.user FROM contacts c JOIN phones p USING (number) WHERE c.user = ?1 AND p.user != ?1 AND verified",
-            {call.userId})) {
-        const auto [first, last] = numbers.equal_range(owner[0].ToText());
-        if (first == last || !IsContact(call.database, call.userId, owner[1].To<int>())) continue;
-        for (auto& [key, number] : std::ranges::subrange(first, last)) {
-            answer->PhoneNumbersToUserIds.Set(number, owner[1].To<int>());
+    const auto owners = call.database.Run(
+        "SELECT number, p.user FROM contacts c JOIN phones p USING (number) "
+        "WHERE c.user = ?1 AND p.user != ?1 AND verified",
+        {call.userId});
+    for (auto& row : owners) {
+        const int ownerId = row[1].To<int>();
+        const auto [first, last] = numbers.equal_range(row[0].ToText());
+        if (first == last || !IsContact(call.database, call.userId, ownerId)) continue;
+        for (auto& number : std::ranges::subrange(first, last) | std::views::values) {
+            answer->PhoneNumbersToUserIds.Set(number, ownerId);
         }
     }
     SetFlags(call, /*isVerified=*/true, /*isConnected=*/true);
@@ -164,14 +168,13 @@ std::set<int> ContactsOf(Database& database, int userId) {
 }
 
 bool IsContact(Database& database, int userId, int otherId) {
-    const bool isInAddressBook =
-        !database
-             .Run(
-                 "SELECT 1 FROM contacts c JOIN phones p USING (number) WHERE c.user = ? AND p.user = ? AND p.verified",
-                 {userId, otherId})
-             .empty();
-    if (!isInAddressBook) return false;
-    return !FindBrief(database, otherId)->PrivacyHideFromSearches && !HasBlocked(database, otherId, userId);
+    const auto entries = database.Run(
+        "SELECT 1 FROM contacts c JOIN phones p USING (number) "
+        "WHERE c.user = ? AND p.user = ? AND p.verified",
+        {userId, otherId});
+    if (entries.empty()) return false;
+    const auto profile = FindBrief(database, otherId);  // null if the disk has damaged it
+    return profile && !profile->PrivacyHideFromSearches && !HasBlocked(database, otherId, userId);
 }
 
 Routes ContactRoutes() {

@@ -37,11 +37,13 @@ int RankOf(const FriendsModuleUser& user, FriendSortOrder order) {
             if (source == MATCH_OF_THE_DAY) return 0;
             return source == RECOMMENDED_MATCH ? 2 : 1;
         case FRIENDS: return RankOf(source, {FAVORITE, FB_FRIEND, ADDRESS_BOOK_FRIEND, MATCH_OF_THE_DAY});
-        case WEIGHTED_SORT: return source != FB_FRIEND && source != ADDRESS_BOOK_FRIEND;
+        case WEIGHTED_SORT: return source == FB_FRIEND || source == ADDRESS_BOOK_FRIEND ? 0 : 1;
         case NEW_RECENT_FRIENDS:
             if (user.Reason == MatchReason::FRIEND_RECENTLY_JOINED) return 0;
             return user.Reason == MatchReason::FRIEND_IS_BACK ? 1 : 2;
-        case ACTIVE_FIRST: return user.User->IsBot();  // always online, so they come after the people
+        case ACTIVE_FIRST:
+            // Computer players are always online, so they come after the people.
+            return user.User->IsBot() ? 1 : 0;
         case AVG_WORD_SCORE:
             return -ParseNumber<int>(user.User->PlayerAttributes.Get("Words.AverageScore")).value_or(-1);
         case ALPHABETICALLY: return 0;
@@ -54,17 +56,18 @@ int RankOf(const FriendsModuleUser& user, FriendSortOrder order) {
 void SortFriends(std::vector<Ref<FriendsModuleUser>>& users, FriendSortOrder order,
     const std::set<int>& opponents, FriendSortOptions options) {
     using enum FriendSortOrder;
-    const bool isPlain = order == FAVORITES || order == ALPHABETICALLY || order == ACTIVE_FIRST;
-    const bool knowsNoOpponents = order == AVG_WORD_SCORE || order == WEIGHTED_SORT ||
+    const bool isOptional = order == FAVORITES || order == ALPHABETICALLY || order == ACTIVE_FIRST;
+    const bool ignoresOpponents = order == AVG_WORD_SCORE || order == WEIGHTED_SORT ||
         order == NEW_RECENT_FRIENDS ||
-        (isPlain && options == FriendSortOptions::NO_DEVALUATE_CURRENT_OPPONENTS);
+        (isOptional && options == FriendSortOptions::NO_DEVALUATE_CURRENT_OPPONENTS);
     auto placeOf = [&](const Ref<FriendsModuleUser>& user) {
         auto& player = *user->User;
         Place place;
-        place.isOpponent = !knowsNoOpponents && opponents.contains(player.UserId);
+        place.isOpponent = !ignoresOpponents && opponents.contains(player.UserId);
         place.rank = RankOf(*user, order);
+        const bool isNewOrBack = order == NEW_RECENT_FRIENDS && place.rank < 2;
         const bool byName = order == FAVORITES || order == ALPHABETICALLY ||
-            (order == ACTIVE_FIRST && player.IsBot()) || (order == NEW_RECENT_FRIENDS && place.rank < 2);
+            (order == ACTIVE_FIRST && player.IsBot()) || isNewOrBack;
         if (byName) {
             place.name = ToLower(player.DisplayName);
         } else if (order != AVG_WORD_SCORE) {

@@ -11,7 +11,7 @@ using enum FriendSortOrder;
 using enum FriendSource;
 
 TEST(FriendOrder, FollowsTheRequestedSortOrder) {
-    auto make = [](int id, const char* name, FriendSource source, int hour,
+    auto newUser = [](int id, const char* name, FriendSource source, int hour,
                     PlayerType type = PlayerType::Human) {
         auto user = Make<FriendsModuleUser>();
         user->User = Make<BasePlayer>();
@@ -24,11 +24,11 @@ TEST(FriendOrder, FollowsTheRequestedSortOrder) {
         return user;
     };
     const std::vector<Ref<FriendsModuleUser>> users{
-        make(1, "Robot", RECOMMENDED_MATCH, 23, PlayerType::Bot),
-        make(2, "zora", FAVORITE, 8),
-        make(3, "Anna", FAVORITE, 9),
-        make(4, "Ben", RECENT_OPPONENTS, 10),
-        make(5, "Cleo", MATCH_OF_THE_DAY, 7),
+        newUser(1, "Robot", RECOMMENDED_MATCH, 23, PlayerType::Bot),
+        newUser(2, "zora", FAVORITE, 8),
+        newUser(3, "Anna", FAVORITE, 9),
+        newUser(4, "Ben", RECENT_OPPONENTS, 10),
+        newUser(5, "Cleo", MATCH_OF_THE_DAY, 7),
     };
     struct Case {
         FriendSortOrder order;

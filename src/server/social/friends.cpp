@@ -112,10 +112,10 @@ static std::vector<int> People(Call& call, const char* query, const std::vector<
 // the same league, a new account, a recent visit.
 static std::vector<int> Strangers(Call& call) {
     static constexpr const char* reasons[] = {
-        "SELECT other FROM (SELECT b.other FROM favorites a JOIN favorites b ON b.user = a.other WHERE a.user = ?1 LIMIT 1000) "
-        "JOIN presence ON user = other ORDER BY seen DESC LIMIT ?2",
-        "SELECT user FROM (SELECT user FROM leagues WHERE tier = (SELECT tier FROM leagues WHERE user = ?1) ORDER BY round DESC LIMIT 1000) "
-        "JOIN presence USING (user) ORDER BY seen DESC LIMIT ?2",
+        "SELECT other FROM (SELECT b.other FROM favorites a JOIN favorites b ON b.user = a.other "
+        "WHERE a.user = ?1 LIMIT 1000) JOIN presence ON user = other ORDER BY seen DESC LIMIT ?2",
+        "SELECT user FROM (SELECT user FROM leagues WHERE tier = (SELECT tier FROM leagues WHERE user = ?1) "
+        "ORDER BY round DESC LIMIT 1000) JOIN presence USING (user) ORDER BY seen DESC LIMIT ?2",
         "SELECT id FROM accounts WHERE id != ?1 ORDER BY id DESC LIMIT ?2",
         "SELECT user FROM presence WHERE user != ?1 ORDER BY seen DESC LIMIT ?2",
     };
@@ -302,12 +302,15 @@ static int AverageOf(const BasePlayer& player) {
 // A friend of the caller who also has the other player as a friend. Both queries find the same. Few players
 // have a certain person as a friend, so the first query begins with those. Everybody may have a computer
 // player as a friend, so the second one begins with the friends of the caller.
-static std::vector<int> FindMutualFriend(Call& call, int other) {
-    return People(call,
+static std::optional<int> FindMutualFriend(Call& call, int other) {
+    const auto mutualFriends = People(call,
         IsPerson(other)
-            ? "SELECT a.other FROM favorites b INDEXED BY favorites_by_other CROSS JOIN favorites a ON a.other = b.user WHERE a.user = ? AND b.other = ? LIMIT 1"
-            : "SELECT a.other FROM favorites a CROSS JOIN favorites b ON b.user = a.other WHERE a.user = ? AND b.other = ? LIMIT 1",
+            ? "SELECT a.other FROM favorites b INDEXED BY favorites_by_other "
+              "CROSS JOIN favorites a ON a.other = b.user WHERE a.user = ? AND b.other = ? LIMIT 1"
+            : "SELECT a.other FROM favorites a "
+              "CROSS JOIN favorites b ON b.user = a.other WHERE a.user = ? AND b.other = ? LIMIT 1",
         {call.userId, other});
+    return mutualFriends.empty() ? std::nullopt : std::optional(mutualFriends[0]);
 }
 
 // Sets the reason for which a player is suggested, such as a friend's friend or a strong opponent.
@@ -321,7 +324,7 @@ static void GiveReason(
     const int lead = average - AverageOf(self);
     const bool areGood = std::min(average, AverageOf(self)) >= config.MinAvgWordScoreForMatchReasons;
     const auto mutualFriend = player.IsFavorite || player.IsAddressBookFriend
-        ? std::vector<int>()
+        ? std::nullopt
         : FindMutualFriend(call, player.UserId);
     if (player.IsFavorite) {
         const bool isBack =
@@ -333,9 +336,9 @@ static void GiveReason(
         }
     } else if (player.IsAddressBookFriend) {
         user.Reason = ADDRESS_BOOK_FRIEND;
-    } else if (!mutualFriend.empty()) {
+    } else if (mutualFriend) {
         user.Reason = FRIEND_OF_FRIEND;
-        user.ReasonSupportInfo = Concat(mutualFriend[0]);
+        user.ReasonSupportInfo = Concat(*mutualFriend);
     } else if (player.IsHuman() && self.LeagueTierId >= config.MinLeagueTierForSameMatchReason &&
         player.LeagueTierId == self.LeagueTierId) {
         user.Reason = SAME_LEAGUE_TIER;
@@ -356,7 +359,8 @@ static void GiveReason(
 // A friend who has come back after some days, and with whom the caller has no running game.
 static Ref<FriendsModuleUser> FindWhoIsBack(Call& call, Others& others, const std::set<int>& opponents) {
     const auto back = People(call,
-        "SELECT other FROM favorites JOIN presence ON presence.user = other WHERE favorites.user = ? AND returned > ? ORDER BY other",
+        "SELECT other FROM favorites JOIN presence ON presence.user = other "
+        "WHERE favorites.user = ? AND returned > ? ORDER BY other",
         {call.userId, Clock::Instance()->ServerTime().AddDays(-DaysBack).Ticks()});
     for (auto& outline : others.Find(back)) {
         const bool isMeant =
@@ -389,7 +393,7 @@ static Ref<FriendsModuleResponse> FindFriends(Call& call, const FriendsModuleReq
     auto setOf = [](const std::vector<int>& ids) { return std::set(ids.begin(), ids.end()); };
     const auto opponents = setOf(games.Opponents(call.userId));
     const auto recent = Wants(query.Filter, FriendFilters::RECENT_OPPONENTS)
-        ? setOf(games.Opponents(call.userId, true))
+        ? setOf(games.Opponents(call.userId, /*includeLeftGames=*/true))
         : std::set<int>();
     const auto others = all.Find(Candidates(call, query.Filter, recent));
     const auto self = PublicPart(call, *FindBrief(call.database, call.userId));

@@ -103,10 +103,11 @@ struct Room {
             }
             members[id] = role;
         }
-        for (auto& row :
-            database.Run(
-                "SELECT user, role, EXISTS (SELECT 1 FROM accounts WHERE id = user) FROM room_members WHERE room = ?",
-                {Id()})) {
+        const auto rows = database.Run(
+            "SELECT user, role, EXISTS (SELECT 1 FROM accounts WHERE id = user) FROM room_members "
+            "WHERE room = ?",
+            {Id()});
+        for (auto& row : rows) {
             const int user = row[0].To<int>();
             const int role = row[1].To<int>();
             // Skips computer players who were removed from opponents.json.
@@ -155,9 +156,12 @@ std::optional<Room> FindRoom(Database& database, const Text& id) {
     return listing == roomRules->Rooms.end() ? std::nullopt : std::optional(Room(database, **listing));
 }
 
+// Null if the player's profile can't be read.
 Ref<BasePlayer> PlayerOf(Call& call, int userId) {
-    return PublicPart(call, *FindBrief(call.database, userId));
+    const auto profile = FindBrief(call.database, userId);
+    return profile ? PublicPart(call, *profile) : nullptr;
 }
+
 // Connected players were last seen now, and computer players less than a minute ago.
 bool IsOnline(const BasePlayer& player) {
     return player.LastSeen && Now() - *player.LastSeen < TimeSpan::FromMinutes(2);
@@ -174,7 +178,11 @@ std::vector<int> FriendsIn(Call& call, const Room& room) {
 }
 
 int CountOnline(Call& call, const Room& room) {
-    return int(room.Those([&](int user, auto) { return IsOnline(*PlayerOf(call, user)); }).size());
+    const auto online = room.Those([&](int user, auto) {
+        const auto player = PlayerOf(call, user);
+        return player && IsOnline(*player);
+    });
+    return int(online.size());
 }
 
 // When the caller can play the room's next match of the day. Empty if the caller hasn't played one yet.
@@ -289,13 +297,11 @@ Ref<Response> Summarize(Call& call, const Room& room) {
     auto answer = Make<GameRoomMembersSummaryResponse>();
     answer->GameRoomId = room.Id();
     answer->OnlineMembersCount = CountOnline(call, room);
-    const bool hasFriends =
-        !call.database
-             .Run(
-                 "SELECT 1 FROM favorites WHERE user = ?1 UNION SELECT 1 FROM contacts c JOIN phones p USING (number) "
-                 "WHERE c.user = ?1 AND p.user != ?1 AND p.verified",
-                 {call.userId})
-             .empty();
+    const auto anyFriend = call.database.Run(
+        "SELECT 1 FROM favorites WHERE user = ?1 UNION SELECT 1 FROM contacts c JOIN phones p USING (number) "
+        "WHERE c.user = ?1 AND p.user != ?1 AND p.verified",
+        {call.userId});
+    const bool hasFriends = !anyFriend.empty();
     answer->FriendsSource = hasFriends ? RoomFriendSource::FRIENDS : RoomFriendSource::RECENT_OPPONENTS;
     if (hasFriends) {
         answer->UserIds = FriendsIn(call, room);
@@ -311,6 +317,7 @@ Ref<Response> ListMembers(Call& call, const Room& room) {
     std::vector<Ref<GameRoomMemberDto>> found;
     for (auto [user, role] : room.members) {
         const auto profile = FindBrief(call.database, user);
+        if (!profile) continue;  // the disk has damaged the profile
         const auto player = PublicPart(call, *profile);
         if (!Mentions(call, player->DisplayName) && !Mentions(call, Concat(user))) continue;
         auto& member = *found.emplace_back(Make<GameRoomMemberDto>());
@@ -348,13 +355,11 @@ Ref<Response> Join(Call& call, const Room& room) {
     if (auto* refusal = WhyNotIn(room, call.userId)) return Response::Failure(*refusal);
     room.SetRole(call.database, call.userId, int(room.With(Leader).empty() ? Leader : Member));
     const Text chat = ChatRoomIdGenerator::GetChatDomainId(ChatRoomIdGenerator::GameRoom, room.Id());
-    const bool wasWelcomed =
-        !call.database
-             .Run("SELECT 1 FROM chat_messages WHERE room = ? AND time > ? AND sender = ? AND type = ?",
-                 {chat, Now().AddDays(-1).Ticks(), call.userId, EnumName(MessageType::GAMEROOM_WELCOME)})
-             .empty();
     // Players who leave and join again within a day are welcomed only once, so that they don't fill the chat.
-    if (wasWelcomed) return Show(call, room);
+    const auto earlierWelcomes = call.database.Run(
+        "SELECT 1 FROM chat_messages WHERE room = ? AND time > ? AND sender = ? AND type = ?",
+        {chat, Now().AddDays(-1).Ticks(), call.userId, EnumName(MessageType::GAMEROOM_WELCOME)});
+    if (!earlierWelcomes.empty()) return Show(call, room);
     PostMessage(call, chat, call.userId, MessageType::GAMEROOM_WELCOME, "");
     LetReact(call, room.ComputerPlayers(), chat, roomRules->Greeting);
     return Show(call, room);
@@ -374,7 +379,7 @@ Ref<Response> Leave(Call& call, const Room& room) {
 
 Entry EntryAbout(const Text& roomId, const Text& kind, const Text& once, const Text& title) {
     auto entry = InboxEntry(Concat(kind, '-', once), title, kind);
-    entry.Metadata = ToJson(Value::Map{{"GameRoomId", roomId}});
+    entry.Metadata = ToJson(Value::Map{{GameRoomKey, roomId}});
     return entry;
 }
 
@@ -461,7 +466,9 @@ Ref<Response> Rank(Call& call, const Room& room) {
     const Calendar weeks;
     const Round week = weeks.Numbered(weeks.Current().Number - weeksAgo);
     std::map<int, Ref<BasePlayer>> players;
-    for (auto [user, role] : room.members) players[user] = PlayerOf(call, user);
+    for (auto [user, role] : room.members) {
+        if (auto player = PlayerOf(call, user)) players[user] = player;
+    }
     auto board = [&](const char* title, size_t column) {
         auto made = Make<SocialLeaderBoard>();
         made->Title = title;
@@ -518,8 +525,8 @@ bool IsPresentable(const Text& text, size_t longest) {
 const ErrorRow* PrepareRoomGame(Call& call, LexaroGameCreateRequest& request) {
     // Only the server may set these keys.
     for (auto* key : {MatchOfTheDayKey, TournamentKey}) request.Metadata.Remove(key);
-    if (!request.Metadata.Contains("GameRoomId")) return nullptr;
-    const auto room = FindRoom(call.database, request.Metadata.Get("GameRoomId"));
+    if (!request.Metadata.Contains(GameRoomKey)) return nullptr;
+    const auto room = FindRoom(call.database, request.Metadata.Get(GameRoomKey));
     if (!room || !room->Has(call.userId)) return &RoomErrors::NotARoomMember;
     request.Locale = room->listing->Locale;
 
@@ -545,11 +552,12 @@ const ErrorRow* PrepareRoomGame(Call& call, LexaroGameCreateRequest& request) {
 
 void CountRoomGame(Database& database, const GameDetailDto& game) {
     const auto header = GetParcel<GameHeaderDataParcel>(game.Data);
-    if (!header || !header->Metadata.Contains("GameRoomId")) return;
-    const Text roomId = header->Metadata.Get("GameRoomId");
+    if (!header || !header->Metadata.Contains(GameRoomKey)) return;
+    const Text roomId = header->Metadata.Get(GameRoomKey);
     auto& challenger = *game.Players[0];
-    if (header->Metadata.Contains(MatchOfTheDayKey) &&
-        challenger.Score >= Settings::GameRoomMatchOfTheDayPoints()) {
+    const bool isMatchOfTheDay = header->Metadata.Contains(MatchOfTheDayKey);
+    const bool hasWonPrize = challenger.Score >= Settings::GameRoomMatchOfTheDayPoints();
+    if (isMatchOfTheDay && hasWonPrize) {
         auto prize = EntryAbout(roomId, MatchOfTheDayKey, game.GameId, "ROOMS_MATCH_OF_THE_DAY");
         prize.Rewards = roomRules->MatchOfTheDayRewards;
         // This function is called after each further turn, too, but the inbox takes the prize only once.
@@ -558,8 +566,7 @@ void CountRoomGame(Database& database, const GameDetailDto& game) {
     if (!game.IsGameOver()) return;
     const bool wasCalledOff = game.Status == GameStatus::Rejected || TurnBasedGameEndEvent::IsCancelled(game);
     // The player may start another match of the day instead.
-    if (wasCalledOff && header->Metadata.Contains(MatchOfTheDayKey) &&
-        challenger.Score < Settings::GameRoomMatchOfTheDayPoints()) {
+    if (wasCalledOff && isMatchOfTheDay && !hasWonPrize) {
         database.Run("DELETE FROM room_days WHERE room = ? AND user = ? AND next = ?",
             {roomId, challenger.UserId, game.StartDate.Date().AddDays(1).Ticks()});
     }
@@ -572,7 +579,8 @@ void CountRoomGame(Database& database, const GameDetailDto& game) {
 
 void CountRoomScore(Database& database, const Text& roomId, int userId, int points, bool hasWon) {
     database.Run(
-        "INSERT INTO room_scores VALUES (?1, ?2, ?3, ?4, ?5) ON CONFLICT DO UPDATE SET points = points + ?4, wins = wins + ?5",
+        "INSERT INTO room_scores VALUES (?1, ?2, ?3, ?4, ?5) "
+        "ON CONFLICT DO UPDATE SET points = points + ?4, wins = wins + ?5",
         {roomId, Calendar().Current().Number, userId, points, int(hasWon)});
 }
 

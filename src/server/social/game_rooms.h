@@ -13,6 +13,8 @@ struct LexaroGameCreateRequest;
 
 namespace Lexaro::Server {
 
+inline constexpr const char* GameRoomKey = "GameRoomId";  // in the metadata of a game that belongs to a room
+
 using RoomMembers = std::map<int, GameRoomMembershipRoles>;
 RoomMembers MembersOfGameRoom(Database& database, const Text& roomId);  // empty if there is no such room
 Text NameOfGameRoom(Database& database, const Text& roomId);

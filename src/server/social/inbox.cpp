@@ -229,11 +229,12 @@ bool FitsAnEntry(const OrderedMap<Text, int>& prizes) {
             ++kinds;
         }
     }
-    kinds += packs > 0;  // all packs are shown in one line
+    if (packs > 0) ++kinds;  // all packs are shown in one line
     return kinds <= mostKinds && chests <= mostChests && packs <= Settings::ClaimInboxCardPacksLimit();
 }
 
 static Ref<Response> ListUnclaimed(Call& call) {
+    // Whatever is due comes to the inbox first.
     SettleArenas(call);
     for (auto& gift : inboxRules->Gifts) PostToInbox(call.database, call.userId, *gift);
     PostUncollectedPrizes(call.database, call.userId);
@@ -330,10 +331,9 @@ static Text TodaysTickets() {
 // How many tickets the player can still claim today.
 static int TicketsAside(Call& call) {
     if (FindProfile(call.database, call.userId)->Level < inboxRules->TicketsFromLevel) return 0;
-    const bool isClaimed =
-        !call.database.Run("SELECT 1 FROM inbox WHERE user = ? AND id = ?", {call.userId, TodaysTickets()})
-             .empty();
-    return isClaimed ? 0 : inboxRules->TicketsADay;
+    const auto claims =
+        call.database.Run("SELECT 1 FROM inbox WHERE user = ? AND id = ?", {call.userId, TodaysTickets()});
+    return claims.empty() ? inboxRules->TicketsADay : 0;
 }
 
 static Ref<Response> ListTickets(Call& call) {

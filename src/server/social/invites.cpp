@@ -57,11 +57,12 @@ static bool IsNew(Call& call) {
 
 static void AskForGame(Call& call, int inviter) {
     const GameStore games(call.database);
-    const bool arePlaying = std::ranges::any_of(games.Shared(call.userId, inviter, false), [&](auto& id) {
+    auto isGameForTwo = [&](const Text& id) {
         const auto game = games.Find(id);
         return game && game->Players.size() == 2 && !game->IsGameOver();
-    });
-    if (arePlaying) return;
+    };
+    const auto sharedGames = games.Shared(call.userId, inviter, /*includeLeftGames=*/false);
+    if (std::ranges::any_of(sharedGames, isGameForTwo)) return;
     auto playsOnlyClassic = [&](int id) {
         return ModeRules::IsStreamline(FindBrief(call.database, id)->DefaultGameMode);
     };

@@ -27,12 +27,13 @@ std::set<int> Circle(Call& call, const Round& week) {
         circle.insert(row[0].To<int>());
     }
     for (int peer : GameStore(call.database).Opponents(call.userId)) circle.insert(peer);
-    for (auto& row :
-        call.database.Run(
-            "SELECT user FROM (SELECT DISTINCT b.user FROM seats a JOIN seats b USING (game_id) WHERE a.user = ?) p "
-            "WHERE EXISTS (SELECT 1 FROM tallies t WHERE t.user = p.user AND t.key = ? AND t.day >= ? AND t.day < ?)",
-            {call.userId, Points.Key, week.Start.Ticks() / TimeSpan::PerDay,
-                week.End.Ticks() / TimeSpan::PerDay})) {
+    const auto rows = call.database.Run(
+        "SELECT user FROM (SELECT DISTINCT b.user FROM seats a JOIN seats b USING (game_id) "
+        "WHERE a.user = ?) p WHERE EXISTS (SELECT 1 FROM tallies t "
+        "WHERE t.user = p.user AND t.key = ? AND t.day >= ? AND t.day < ?)",
+        {call.userId, Points.Key, week.Start.Ticks() / TimeSpan::PerDay,
+            week.End.Ticks() / TimeSpan::PerDay});
+    for (auto& row : rows) {
         circle.insert(row[0].To<int>());
     }
     return circle;
@@ -40,6 +41,27 @@ std::set<int> Circle(Call& call, const Round& week) {
 
 // The players in the rankings, by id. Both rankings show mostly the same players, so they share them.
 using Players = std::map<int, Ref<BasePlayer>>;
+
+struct RankedScore {
+    int score = 0;
+    int userId = 0;
+};
+
+// What the players have scored in the week, the highest score first. With equal scores, the caller comes
+// first.
+std::vector<RankedScore> ScoresOf(
+    Call& call, const std::set<int>& circle, const Statistic& statistic, const Round& week) {
+    const auto rows = call.database.Run(
+        "SELECT (SELECT ifnull(sum(count), 0) FROM tallies "
+        "WHERE user = value AND key = ? AND day >= ? AND day < ?), value FROM json_each(?)",
+        {statistic.Key, week.Start.Ticks() / TimeSpan::PerDay, week.End.Ticks() / TimeSpan::PerDay,
+            Concat('[', Join(circle, ","), ']')});
+    std::vector<RankedScore> scores;
+    for (auto& row : rows) scores.push_back({row[0].To<int>(), row[1].To<int>()});
+    std::ranges::stable_sort(scores, std::greater(),
+        [&](auto& entry) { return std::pair(entry.score, entry.userId == call.userId); });
+    return scores;
+}
 
 // The ranking by one statistic. Players at the top and near the caller have their names. Those in between
 // have only their scores, from which clients tell the caller's rank.
@@ -51,27 +73,16 @@ Ref<SocialLeaderBoard> Board(
     board->Kpi = statistic.Key;
     board->KpiDescription = Concat(statistic.Title, "_TEXT");
     board->DeepLink = "NEW_GAME";
-    std::vector<std::pair<int, int>> scores;
-    for (auto& row :
-        call.database.Run(
-            "SELECT (SELECT ifnull(sum(count), 0) FROM tallies WHERE user = value AND key = ? AND day >= ? AND day < ?), value FROM json_each(?)",
-            {statistic.Key, week.Start.Ticks() / TimeSpan::PerDay, week.End.Ticks() / TimeSpan::PerDay,
-                Concat('[', Join(circle, ","), ']')})) {
-        scores.emplace_back(row[0].To<int>(), row[1].To<int>());
-    }
-    // With equal scores, the caller comes first.
-    std::ranges::stable_sort(scores, std::greater(),
-        [&](auto& entry) { return std::pair(entry.first, entry.second == call.userId); });
+    auto scores = ScoresOf(call, circle, statistic, week);
     auto ownPlace = [&] {
-        return std::ranges::find(scores, call.userId, &std::pair<int, int>::second) - scores.begin();
+        return std::ranges::find(scores, call.userId, &RankedScore::userId) - scores.begin();
     };
     scores.resize(size_t(std::min(std::ssize(scores), std::max(Best, ownPlace() + Near))));
     std::vector<int> people;
-    for (auto& entry : scores) people.push_back(entry.second);
+    for (auto& entry : scores) people.push_back(entry.userId);
     // Players who have blocked the caller, or whom the caller has blocked, aren't shown.
-    std::erase_if(scores, [apart = FindApart(call.database, call.userId, people)](auto& entry) {
-        return apart.contains(entry.second);
-    });
+    const auto apart = FindApart(call.database, call.userId, people);
+    std::erase_if(scores, [&](auto& entry) { return apart.contains(entry.userId); });
     const auto own = ownPlace();
     for (ptrdiff_t place = 0; place < std::ssize(scores); ++place) {
         const auto [score, userId] = scores[size_t(place)];

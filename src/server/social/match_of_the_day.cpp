@@ -37,7 +37,7 @@ int OpponentOfTheDay(Call& call) {
 // Whether the caller is playing a game with this player, and nobody else.
 static bool ArePlaying(Call& call, int other) {
     const GameStore games(call.database);
-    return std::ranges::any_of(games.Shared(call.userId, other, false), [&](auto& id) {
+    return std::ranges::any_of(games.Shared(call.userId, other, /*includeLeftGames=*/false), [&](auto& id) {
         const auto game = games.Find(id);
         return game && !game->IsGameOver() && !game->IsMultiplayer();
     });
@@ -63,12 +63,11 @@ Ref<FriendsModuleUser> FindMatchOfTheDay(Call& call, const std::vector<Ref<BaseP
     if (!OpponentOf(call, call.userId, day)) Draw(call, ready, day);
     const auto chosen = std::ranges::find(
         ready, OpponentOf(call, call.userId, day), [](auto& player) { return player->UserId; });
-    const bool hasBegun =
-        !call.database
-             .Run("SELECT 1 FROM match_days WHERE user = ? AND day = ? AND game IS NOT NULL",
-                 {call.userId, day})
-             .empty();
-    if (chosen == ready.end() || hasBegun || ArePlaying(call, (*chosen)->UserId)) return nullptr;
+    const auto startedMatches = call.database.Run(
+        "SELECT 1 FROM match_days WHERE user = ? AND day = ? AND game IS NOT NULL", {call.userId, day});
+    if (chosen == ready.end() || !startedMatches.empty() || ArePlaying(call, (*chosen)->UserId)) {
+        return nullptr;
+    }
 
     auto match = Make<FriendsModuleUser>();
     match->User = *chosen;

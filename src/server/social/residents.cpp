@@ -60,7 +60,8 @@ int PickResident(Call& call) {
 
 void AskResident(Call& call, int residentId, double seconds, const NetworkRequestConfig& request) {
     call.database.Run(
-        "INSERT INTO errands (due, user, method, route, body) VALUES (?1, ?2, ?3, ?4, ?5) ON CONFLICT DO UPDATE SET due = min(due, ?1)",
+        "INSERT INTO errands (due, user, method, route, body) VALUES (?1, ?2, ?3, ?4, ?5) "
+        "ON CONFLICT DO UPDATE SET due = min(due, ?1)",
         {Clock::Instance()->ServerTime().AddSeconds(seconds).Ticks(), residentId, int(request.HttpMethod),
             request.Endpoint, request.Request ? Pack(*request.Request) : Bytes()});
 }
@@ -76,11 +77,12 @@ void MoveErrands(Database& database, TimeSpan by) {
 
 void NoteErrand(Database& database, int tries) {
     static constexpr int MostTries = 2;
-    for (auto& next :
-        database.Run(
-            "UPDATE errands SET tried = tried + ? WHERE rowid = (SELECT rowid FROM errands WHERE due <= ? ORDER BY due, rowid LIMIT 1) "
-            "RETURNING rowid, route, tried",
-            {tries, Clock::Instance()->ServerTime().Ticks()})) {
+    const auto rows = database.Run(
+        "UPDATE errands SET tried = tried + ? "
+        "WHERE rowid = (SELECT rowid FROM errands WHERE due <= ? ORDER BY due, rowid LIMIT 1) "
+        "RETURNING rowid, route, tried",
+        {tries, Clock::Instance()->ServerTime().Ticks()});
+    for (auto& next : rows) {
         if (next[2].To<int>() <= MostTries) continue;
         Log::Error("An errand is given up: the server has ended each time", {{"route", next[1].As<Text>()}});
         database.Run("DELETE FROM errands WHERE rowid = ?", {next[0]});
@@ -92,12 +94,15 @@ std::optional<Errand> TakeErrand(Database& database) {
         "SELECT rowid, user, method, route, body FROM errands WHERE due <= ? ORDER BY due, rowid LIMIT 1",
         {Clock::Instance()->ServerTime().Ticks()});
     if (rows.empty()) return std::nullopt;
-    database.Run("DELETE FROM errands WHERE rowid = ?", {rows[0][0]});
+    auto& row = rows[0];
+    database.Run("DELETE FROM errands WHERE rowid = ?", {row[0]});
     // If the disk has damaged the body, it may be a text now. Without this check, the errand would fail here
     // each time and block all later ones.
-    auto& body = rows[0][4];
-    return Errand{rows[0][1].To<int>(), HttpMethod(rows[0][2].To<int>()), rows[0][3].As<Text>(),
-        body.Is<Bytes>() ? body.As<Bytes>() : Bytes()};
+    auto& body = row[4];
+    return Errand{.userId = row[1].To<int>(),
+        .method = HttpMethod(row[2].To<int>()),
+        .route = row[3].As<Text>(),
+        .body = body.Is<Bytes>() ? body.As<Bytes>() : Bytes()};
 }
 
 // ---- Messages to other players ----
@@ -277,7 +282,7 @@ static Ref<Response> StayInLiveMatch(Call& call) {
     const auto game = GameStore(call.database).Find(gameId, call.userId);
     if (!IsResident(call.userId) || !game || !IsPlayedLive(call.database, gameId)) return Response::Success();
     Say(call, call.userId, OtherPlayer(*game, call.userId), LivePVPChannels::Session,
-        StatusOf(call, call.userId, gameId), 0);
+        StatusOf(call, call.userId, gameId), /*seconds=*/0);
     AskResident(call, call.userId, BetweenMessages, Stay(gameId));
     return Response::Success();
 }

@@ -22,124 +22,106 @@ using Server::Pack;
 TEST(Strangers, AreSuggestedThroughFriendsIfTheLanguageFits) {
     TestServer server;
     server.Set("clock=2024-01-31T08:00:00Z");
-    Client alma(server);
-    Client friendOfBoth(server);
-    Client stranger(server);
-    const int almaId = alma.Register("Alma")->Id;
-    const int friendId = friendOfBoth.Register("Benno")->Id;
-    const int strangerId = stranger.Register("Carla")->Id;
-    alma.Failure(HttpMethod::Post, Concat("me/favorites/", friendId));
-    friendOfBoth.Failure(HttpMethod::Post, Concat("me/favorites/", strangerId));
-    stranger.Failure(HttpMethod::Post, "users/setDevice");  // marks the player as online
+    const Player alma(server, "Alma");
+    const Player friendOfBoth(server, "Benno");
+    const Player stranger(server, "Carla");
+    alma.Send(HttpMethod::Post, Concat("me/favorites/", friendOfBoth.userId));
+    friendOfBoth.Send(HttpMethod::Post, Concat("me/favorites/", stranger.userId));
+    stranger.Send(HttpMethod::Post, "users/setDevice");  // marks the player as online
 
     // Some hours later, many other players are online.
+    static constexpr int Others = 60;
     server.Set("clock=2024-01-31T14:00:00Z");
-    for (int others = 0; others < 60; ++others) {
-        Client other(server);
-        other.Register();
-        other.Failure(HttpMethod::Post, "users/setDevice");
-    }
+    for (int i = 0; i < Others; ++i) Player(server).Send(HttpMethod::Post, "users/setDevice");
 
-    SuggestedPlayersRequest wish;
+    SuggestedPlayersRequest request;
     auto isSuggested = [&] {
         const auto suggested =
-            alma.Post<SuggestedUsersResponse>("me/suggested_players", wish)->SuggestedUsers;
+            alma.Post<SuggestedUsersResponse>("me/suggested_players", request)->SuggestedUsers;
         const auto people =
-            std::ranges::count_if(suggested, [&](auto& player) { return player->UserId >= almaId; });
-        EXPECT_LT(people, 60);
-        return std::ranges::count(suggested, strangerId, [](auto& player) { return player->UserId; }) == 1;
+            std::ranges::count_if(suggested, [&](auto& player) { return player->UserId >= alma.userId; });
+        EXPECT_LT(people, Others);
+        return std::ranges::count(
+                   suggested, stranger.userId, [](auto& player) { return player->UserId; }) == 1;
     };
     EXPECT_TRUE(isSuggested());
-    wish.Language = GameLocale::French;
+    request.Language = GameLocale::French;
     EXPECT_TRUE(isSuggested());
-    wish.Language = GameLocale::German;
+    request.Language = GameLocale::German;
     EXPECT_FALSE(isSuggested());
 
     // The stranger is the opponent of the day, and stays so after going offline.
     const int64_t day = DateTime(2024, 1, 31).Ticks() / TimeSpan::PerDay;
     SqliteFile(server.Folder() / "server.db")
-        .Run("INSERT INTO match_days (user, day, other) VALUES (?, ?, ?)", {almaId, day, strangerId});
+        .Run("INSERT INTO match_days (user, day, other) VALUES (?, ?, ?)",
+            {alma.userId, day, stranger.userId});
     FriendsModuleRequest list;
     list.Filter = FriendFilters::RECOMMENDED | FriendFilters::MATCH_OF_THEDAY;
     list.Take = 1;
     const auto match = alma.Post<FriendsModuleResponse>("me/friends", list)->Friends.at(0);
     EXPECT_EQ(match->Reason, MatchReason::MATCH_OF_THE_DAY);
-    EXPECT_EQ(match->User->UserId, strangerId);
+    EXPECT_EQ(match->User->UserId, stranger.userId);
 }
 
 TEST(Strangers, NewMatchesAreRefusedIfTheOpponentsListIsFull) {
     TestServer server;
-    Client alma(server);
-    Client benno(server);
-    Client carla(server);
-    const int almaId = alma.Register("Alma")->Id;
-    const int bennoId = benno.Register("Benno")->Id;
+    const Player alma(server, "Alma");
+    const Player benno(server, "Benno");
     // Alma has looked at the results of all these matches, Benno at none.
-    SqliteFile file(server.Folder() / "server.db");
+    SqliteFile database(server.Folder() / "server.db");
     for (int match = 0; match < 49; ++match) {
-        for (int player : {almaId, bennoId}) {
-            file.Run("INSERT INTO seats (user, game_id, done) VALUES (?, ?, ?)",
-                {player, Concat("match-", match), player == almaId});
+        for (auto* player : {&alma, &benno}) {
+            database.Run("INSERT INTO seats (user, game_id, done) VALUES (?, ?, ?)",
+                {player->userId, Concat("match-", match), player == &alma});
         }
     }
-    auto begin = [&](int opponent) {
-        LexaroGameCreateRequest game;
-        game.SetOpponentUserId(opponent);
-        return alma.Failure(HttpMethod::Post, "hxgame", Pack(game));
+    auto beginAndGetError = [&](const Player& opponent) {
+        LexaroGameCreateRequest request;
+        request.SetOpponentUserId(opponent.userId);
+        return alma.Failure(HttpMethod::Post, "hxgame", Pack(request));
     };
-    EXPECT_FALSE(begin(bennoId));
-    EXPECT_TRUE(Errors::General::TooManyRequests.Is(begin(bennoId)))
+    EXPECT_FALSE(beginAndGetError(benno));
+    EXPECT_TRUE(Errors::General::TooManyRequests.Is(beginAndGetError(benno)))
         << "Benno's list is full, although Alma's isn't";
-    EXPECT_FALSE(begin(carla.Register("Carla")->Id));
+    EXPECT_FALSE(beginAndGetError(Player(server, "Carla")));
 }
 
 TEST(Strangers, ANewLevelIsShownBeforeItsPrizesAreClaimed) {
     TestServer server;
-    server.Set("setting=inventory-adjust-may-credit:true");
-    Client alma(server);
-    Client benno(server);
-    alma.Register("Alma");
-    PlayerListRequest who;
-    who.UserIds = {benno.Register("Benno")->Id};
+    const Player alma(server, "Alma");
+    const Player benno(server, "Benno");
+    benno.Give("Stars", 400);  // enough for level 3
 
-    // Benno has enough stars for level 3, but hasn't claimed its prizes.
-    CommodityCreditRequest stars;
-    stars.CommodityKey = "Stars";
-    stars.Quantity = 400;
-    ASSERT_FALSE(benno.Failure(HttpMethod::Post, "inventory/adjust", Pack(stars)));
-
-    EXPECT_EQ(alma.Post<PlayerListResponse>("player/list", who)->Players.at(0)->Level, 3);
-    EXPECT_EQ(alma.Get<ProfileResponse>(Concat("profile/get/", who.UserIds[0]))->Profile->Level, 3);
+    PlayerListRequest list;
+    list.UserIds = {benno.userId};
+    EXPECT_EQ(alma.Post<PlayerListResponse>("player/list", list)->Players.at(0)->Level, 3);
+    EXPECT_EQ(alma.Get<ProfileResponse>(Concat("profile/get/", benno.userId))->Profile->Level, 3);
 }
 
 TEST(Strangers, DoNotSeemOnlineAfterTheClockWasAhead) {
     TestServer server;
-    Client alma(server);
-    Client benno(server);
-    PlayerListRequest who;
-    who.UserIds = {benno.Register("Benno")->Id};
-
+    const Player benno(server, "Benno");
     server.Set("clock=2027-06-01T12:00:00Z");
-    benno.Failure(HttpMethod::Post, "users/setDevice");
+    benno.Send(HttpMethod::Post, "users/setDevice");  // marks Benno as online
     server.Set("clock=2026-12-29T12:00:00Z");
-    alma.Register("Alma");
+    const Player alma(server, "Alma");
 
     server.Set("clock=2026-12-29T17:00:00Z");
-    EXPECT_LT(alma.Post<PlayerListResponse>("player/list", who)->Players.at(0)->LastSeen,
+    PlayerListRequest list;
+    list.UserIds = {benno.userId};
+    EXPECT_LT(alma.Post<PlayerListResponse>("player/list", list)->Players.at(0)->LastSeen,
         DateTime(2026, 12, 29, 13));
 }
 
 TEST(Strangers, AreFoundByAnyPartOfTheirCurrentName) {
     TestServer server;
-    Client alma(server);
-    Client other(server);
-    alma.Register("Alma");
-    const int otherId = other.Register("Анна Бецольд")->Id;
+    const Player alma(server, "Alma");
+    const Player anna(server, "Анна Бецольд");
     auto isFound = [&](std::string_view part) {
         PlayerSearchRequest search;
         search.Query = part;
-        return std::ranges::count(alma.Post<PlayerListResponse>("player/search", search)->Players, otherId,
-                   [](auto& player) { return player->UserId; }) == 1;
+        const auto found = alma.Post<PlayerListResponse>("player/search", search)->Players;
+        return std::ranges::count(found, anna.userId, [](auto& player) { return player->UserId; }) == 1;
     };
     for (auto* part : {"ецо", "БЕЦ", "бецольд", " а б ", "на", "ц"}) EXPECT_TRUE(isFound(part)) << part;
     using namespace std::string_view_literals;
@@ -150,7 +132,7 @@ TEST(Strangers, AreFoundByAnyPartOfTheirCurrentName) {
 
     UserUpdateRequest change;
     change.DisplayName = "Hannelore";
-    ASSERT_FALSE(other.Failure(HttpMethod::Put, "me/profile", Pack(change)));
+    ASSERT_FALSE(anna.Failure(HttpMethod::Put, "me/profile", Pack(change)));
     for (bool hasRestarted : {false, true}) {
         EXPECT_TRUE(isFound("nelo")) << hasRestarted;
         EXPECT_FALSE(isFound("ецо")) << hasRestarted;
@@ -160,20 +142,18 @@ TEST(Strangers, AreFoundByAnyPartOfTheirCurrentName) {
 
 TEST(Strangers, FriendListsAreSortedAcrossAllPages) {
     TestServer server;
-    Client alma(server);
-    const int almaId = alma.Register("Alma")->Id;
-    std::map<std::string, std::unique_ptr<Client>> friends;
+    const Player alma(server, "Alma");
+    std::map<std::string, Player> friends;
     for (auto* name : {"Zora", "benno", "Clara", "Dora", "Emil", "Frida"}) {
-        auto& client = friends[name];
-        client = std::make_unique<Client>(server);
-        alma.Failure(HttpMethod::Post, Concat("me/favorites/", client->Register(name)->Id));
+        const auto& newFriend = friends.emplace(name, Player(server, name)).first->second;
+        alma.Send(HttpMethod::Post, Concat("me/favorites/", newFriend.userId));
     }
-    PrivacyRequest shy;
-    shy.HideFromSurfacedMatchs = true;
-    friends["Clara"]->Failure(HttpMethod::Put, "me/privacy", Pack(shy));
+    PrivacyRequest withoutSuggestions;
+    withoutSuggestions.HideFromSurfacedMatchs = true;
+    friends.at("Clara").Send(HttpMethod::Put, "me/privacy", Pack(withoutSuggestions));
     BlockListRequest block;
-    block.BuddyId = almaId;
-    friends["Dora"]->Failure(HttpMethod::Post, "me/blocklist", Pack(block));
+    block.BuddyId = alma.userId;
+    friends.at("Dora").Send(HttpMethod::Post, "me/blocklist", Pack(block));
 
     // Frida's account was damaged before this version of the server could add the columns that lists need.
     SqliteFile(server.Folder() / "server.db")
@@ -201,28 +181,28 @@ TEST(Strangers, FriendListsAreSortedAcrossAllPages) {
 TEST(Strangers, FriendsWhoComeBackAreAnnouncedUnlessTheyHide) {
     TestServer server;
     server.Set("clock=2027-03-01T12:00:00Z");
-    Client alma(server);
-    Client benno(server);
-    Client clara(server);
-    alma.Register("Alma");
-    for (auto* other : {&benno, &clara}) {
-        alma.Failure(HttpMethod::Post,
-            Concat("me/favorites/", other->Register(other == &benno ? "Benno" : "Clara")->Id));
+    const Player alma(server, "Alma");
+    const Player benno(server, "Benno");
+    const Player clara(server, "Clara");
+    for (auto* player : {&benno, &clara}) {
+        alma.Send(HttpMethod::Post, Concat("me/favorites/", player->userId));
     }
     PrivacyRequest hidden;
     hidden.OnlineStatus = OnlineStatus::Offline;
-    benno.Failure(HttpMethod::Put, "me/privacy", Pack(hidden));
+    benno.Send(HttpMethod::Put, "me/privacy", Pack(hidden));
+
+    // Both come back after eight days.
     server.Set("clock=2027-03-09T12:00:00Z");
-    for (auto* other : {&benno, &clara}) other->Failure(HttpMethod::Post, "users/setDevice");
+    for (auto* player : {&benno, &clara}) player->Send(HttpMethod::Post, "users/setDevice");
 
     FriendsModuleRequest list;
     list.Filter = FriendFilters::FAVORITES;
     list.Traits = FriendTraits::NEW_AND_RETURNED_FRIENDS;
     list.Take = 5;
-    const auto back = alma.Post<FriendsModuleResponse>("me/friends", list);
-    ASSERT_EQ(back->Friends.size(), 1u);
-    EXPECT_EQ(back->Friends[0]->User->DisplayName, "Clara");
-    EXPECT_EQ(back->Friends[0]->Reason, MatchReason::FRIEND_IS_BACK);
-    ASSERT_TRUE(back->ReengagedFriend);
-    EXPECT_EQ(back->ReengagedFriend->User->DisplayName, "Clara");
+    const auto announced = alma.Post<FriendsModuleResponse>("me/friends", list);
+    ASSERT_EQ(announced->Friends.size(), 1u);
+    EXPECT_EQ(announced->Friends[0]->User->DisplayName, "Clara");
+    EXPECT_EQ(announced->Friends[0]->Reason, MatchReason::FRIEND_IS_BACK);
+    ASSERT_TRUE(announced->ReengagedFriend);
+    EXPECT_EQ(announced->ReengagedFriend->User->DisplayName, "Clara");
 }

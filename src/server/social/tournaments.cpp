@@ -205,7 +205,7 @@ void KeepTournament(Call& call, RoomTournament& t) {
     const Value ended = t.IsOver() ? Value(t.Shown->EndedAt->Ticks()) : Value();
     call.database.Run("INSERT OR REPLACE INTO tournaments VALUES (?, ?, ?, ?, ?)",
         {t.Id(), t.RoomId, int(t.Shown->Status), ended, Pack(t)});
-    GoOnLater(call, t, false);
+    GoOnLater(call, t, /*isSeen=*/false);
     if (!t.Changed.empty()) TellOfMatches(call, t);
     t.Changed.clear();
     if (!std::exchange(t.IsNews, false)) return;
@@ -224,8 +224,8 @@ void NoteWinInChat(Call& call, const RoomTournament& t, const MatchDto& match, M
         summary.Scores.insert(
             seat->UserId == match.WinnerId ? summary.Scores.begin() : summary.Scores.end(), seat->Score);
     }
-    PostMessage(call, ChatRoomIdGenerator::GetChatDomainId(ChatRoomIdGenerator::GameRoom, t.RoomId), 0, type,
-        ToJson(summary));
+    const Text chat = ChatRoomIdGenerator::GetChatDomainId(ChatRoomIdGenerator::GameRoom, t.RoomId);
+    PostMessage(call, chat, /*senderId=*/0, type, ToJson(summary));  // the server itself is the sender
 }
 
 // ---- Matches ----
@@ -269,7 +269,7 @@ void BeginMatch(Call& call, RoomTournament& t, int index, DateTime time) {
     // In this context, the best word decides games that end with equal scores.
     request.StartContext = StartContext::LexaroTournament;
     request.Locale = LocaleOfGameRoom(call.database, t.RoomId);
-    request.Metadata.Set("GameRoomId", t.RoomId);
+    request.Metadata.Set(GameRoomKey, t.RoomId);
     request.Metadata.Set(TournamentKey, t.Id());
     request.Metadata.Set("TournamentRound", Concat(RoundOf(t, index)));
     // No player is the caller, so all of them are notified.
@@ -306,10 +306,14 @@ int LeaderOf(const MatchDto& match) {
 
 // Plays the next turn of a match between computer players. Better players tend to score more.
 void TakeTurn(Call& call, RoomTournament& t, int index) {
+    // A turn scores at least so many points, and less than a limit that depends on the player's skill.
+    static constexpr int MinScore = 6, LowestLimit = 20, HighestLimit = 50;
     Fixture& fixture = *t.Fixtures[size_t(index)];
     MatchDto& match = *t.Shown->Matches[size_t(index)];
     auto& seat = *match.Positions[size_t(fixture.TurnsLeft % PlayersPerMatch)];
-    seat.Score += ThreadSafeRandom::Random().Next(6, 20 + int(30 * SkillOf(seat.UserId).Choice));
+    const double skill = SkillOf(seat.UserId).Choice;  // from 0 to 1
+    const int limit = LowestLimit + int((HighestLimit - LowestLimit) * skill);
+    seat.Score += ThreadSafeRandom::Random().Next(MinScore, limit);
     t.Changed.insert(index);
     const DateTime time = fixture.Next;
     fixture.Next = InAbout(time, SecondsToNextTurn);
@@ -416,7 +420,7 @@ bool TakeStep(Call& call, RoomTournament& t) {
         SeatComputerPlayer(call, t);
         return true;
     }
-    int first = -1;
+    int first = -1;  // the match whose next turn is due before all others
     for (int index = 0; index < int(t.Fixtures.size()); ++index) {
         auto& fixture = *t.Fixtures[size_t(index)];
         if (fixture.TurnsLeft > 0 && fixture.Next <= now &&
@@ -428,8 +432,8 @@ bool TakeStep(Call& call, RoomTournament& t) {
     return first >= 0;
 }
 
-// Seats and turns are never planned far ahead. Those that are were planned while the clock was ahead, so they
-// are due now.
+// Seats and turns are never planned further ahead than InAbout() allows. Those that are were planned while
+// the clock was ahead, so they are due now.
 void BringForward(RoomTournament& t) {
     const DateTime now = Now();
     const DateTime latest = now.AddSeconds(1.5 * SecondsToNextSeat);
@@ -470,7 +474,7 @@ std::vector<Ref<RoomTournament>> TournamentsOfRoom(Call& call, const Text& roomI
     for (auto& t : shown()) GoOnWith(call, *t);
     OpenStandardTournament(call, roomId);
     const auto all = shown();
-    for (auto& t : all) GoOnLater(call, *t, true);
+    for (auto& t : all) GoOnLater(call, *t, /*isSeen=*/true);
     return all;
 }
 
@@ -503,7 +507,7 @@ Ref<Response> ShowTournament(Call& call) {
     auto t = FindTournament(call.database, call.names[0]);
     if (!t) return Response::Failure(TournamentErrors::TournamentNotFound);
     GoOnWith(call, *t);
-    GoOnLater(call, *t, true);
+    GoOnLater(call, *t, /*isSeen=*/true);
     auto answer = Make<TournamentUserResponse>();
     answer->TournamentUser = Make<LexaroTournamentUserDto>();
     answer->TournamentUser->UserId = call.userId;
@@ -524,7 +528,7 @@ Ref<Response> GoOn(Call& call) {
     // Games that have ended above have changed the tournament.
     t = FindTournament(call.database, call.names[0]);
     GoOnWith(call, *t);
-    GoOnLater(call, *t, false);
+    GoOnLater(call, *t, /*isSeen=*/false);
     return Response::Success();
 }
 
@@ -564,11 +568,14 @@ Ref<Response> CreateTournament(Call& call) {
     if (members.at(call.userId) < GameRoomMembershipRoles::Admin) {
         return Response::Failure(Errors::General::Unauthorized);
     }
+    static constexpr size_t MinNameBytes = 2, MaxNameLength = 30;
+    static constexpr double MinPlayerMinutes = 1, MaxPlayerMinutes = 72 * 60;
     const auto request = call.Body<CreateTournamentRequest>();
     const Text name = Trim(request->Name);
     const double minutes = request->PlayerTime.TotalMinutes();
-    const bool isNameValid = IsPresentable(name, 30) && name.Size() >= 2;
-    if (!isNameValid || !IsTournamentSize(request->MaxPlayers) || minutes < 1 || minutes > 72 * 60) {
+    const bool isNameValid = IsPresentable(name, MaxNameLength) && name.Size() >= MinNameBytes;
+    const bool isTimeValid = minutes >= MinPlayerMinutes && minutes <= MaxPlayerMinutes;
+    if (!isNameValid || !isTimeValid || !IsTournamentSize(request->MaxPlayers)) {
         return Response::Failure(Errors::General::ParameterValidationFailed);
     }
     if (OpenTournamentsOf(call.database, roomId).OpenSpecialTournamentsCount >=

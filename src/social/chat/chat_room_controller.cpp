@@ -43,8 +43,9 @@ static void NameOnce(const ChatLines& lines) {
         auto& line = *lines[i];
         if (line.GoesOn) continue;
         auto* before = i > 0 ? lines[i - 1].Get() : nullptr;
-        line.GoesOn = before && isByOther(*before) && isByOther(line) && before->SenderId == line.SenderId &&
-            line.Timestamp - before->Timestamp < TimeSpan::FromMinutes(5);
+        const bool isSameSender =
+            before && isByOther(*before) && isByOther(line) && before->SenderId == line.SenderId;
+        line.GoesOn = isSameSender && line.Timestamp - before->Timestamp < TimeSpan::FromMinutes(5);
     }
 }
 
@@ -107,6 +108,7 @@ void ChatRoomController::OpenSettingsPopup() {
 // ---- Messages ----
 
 void ChatRoomController::ReadFirstPage() {
+    // The messages are cleared now, so the date of the last one that the player has seen is kept.
     if (_wasRead && IsInView()) Room->SeenBefore = std::max(Room->SeenBefore, Room->LastOfOthers());
     _chat->ResetChatRoomModel(*Room);
     _pageNumber = 0;

@@ -36,7 +36,7 @@ public:
     bool CanLoadMoreMessages() const;
     ChatLines ShownMessages() const;
     Signal<bool> ReadMessagesFinished;  // false if the page couldn't be loaded
-    // The player has folded up the chat. It should show its newest message then.
+    // The player has folded up the chat, which should show its newest message now.
     Signal<> Rested;
     Signal<ChatLines> NewMessagesReceived, NewMessagesSent;
     Signal<Ref<ChatRoomMessageModel>> AskHideMessage;
@@ -69,10 +69,11 @@ private:
     static constexpr float MIN_REACTIONS_INPUT_HEIGHT = 363;
 
     void ReadPage();
-    bool MaySend();
+    bool MaySend();  // shows the cooldown message if the player has to wait
     void OnSent(const ChatLines& lines);
 
     int _pageNumber = 0;
+    // While a page is being loaded. If the player leaves in the meantime, it stays true until the next visit.
     bool _busyRequesting = false;
     bool _wasRead = false;  // the first page has been loaded
     KeyboardStateEnum _keyboardState{};

@@ -250,8 +250,9 @@ Ref<ChatRoomModel> ChatRoomService::GetOrCreateChatRoomModel(
     const Text& roomId, const ChatMembers& members, ChatRoomConfiguration configuration) {
     auto room = TryGetChatRoomModel(roomId);
     if (!room) {
-        _chatRooms.Add(roomId, room = Make<ChatRoomModel>(roomId, members, configuration));
-        room->LastReadDateTime = LastReadOf(roomId);
+        room = Make<ChatRoomModel>(roomId, members, configuration);
+        _chatRooms.Add(roomId, room);
+        RestoreLastReadDate(*room);
     } else if (members.size() > 1 && members != room->Users) {
         room->Users = members;
         room->RaiseChange();
@@ -310,11 +311,11 @@ void ChatRoomService::LoadLastReadDates() {
         _lastReadDates.Set("", Clock::Instance()->ServerTime());
         KeepLastReadDates();
     }
-    for (auto& [id, room] : _chatRooms) room->LastReadDateTime = LastReadOf(id);
+    for (auto& [id, room] : _chatRooms) RestoreLastReadDate(*room);
     RefreshNewMessagesCount();
 }
 
-DateTime ChatRoomService::LastReadOf(const Text& roomId) {
+void ChatRoomService::RestoreLastReadDate(ChatRoomModel& room) {
     const DateTime now = Clock::Instance()->ServerTime();
     const DateTime common = _lastReadDates.Get("");  // for all rooms that the player has never opened
     // A date in the near future was saved while the clock was ahead. The right one isn't known, so a day ago
@@ -324,7 +325,7 @@ DateTime ChatRoomService::LastReadOf(const Text& roomId) {
         _lastReadDates.Set("", now.AddDays(-1));
         KeepLastReadDates();
     }
-    return _lastReadDates.Get(roomId, _lastReadDates.Get(""));
+    room.LastReadDateTime = _lastReadDates.Get(room.RoomId, _lastReadDates.Get(""));
 }
 
 void ChatRoomService::KeepLastReadDates() {
@@ -358,11 +359,12 @@ void ChatRoomService::MarkAsRead(ChatRoomModel& room, std::optional<DateTime> be
     if (before) RefreshNewMessagesCount();
 }
 
-// A message that arrives within 3 seconds after a count may have been counted already, so the server has to
-// count again. To ask less often in a lively room, it does so once for all messages of these seconds.
+// A message that arrives shortly after a count may have been counted already, so the server has to count
+// again. To ask less often in a lively room, it does so once for all messages of these seconds.
 void ChatRoomService::CountArrivals(ChatRoomModel& room, int messages) {
+    static constexpr double RecountSeconds = 3;
     if (_countTimer) return;  // the next count will include these messages
-    const double left = 3 - (Clock::Instance()->DeviceTime() - _lastCounted).TotalSeconds();
+    const double left = RecountSeconds - (Clock::Instance()->DeviceTime() - _lastCounted).TotalSeconds();
     if (left <= 0) return room.SetPendingMessagesToRead(room.PendingMessagesToRead + messages);
     if (!std::ranges::count(_uncertain, room.RoomId)) _uncertain.push_back(room.RoomId);
     if (!_recountTimer) {
@@ -385,23 +387,23 @@ void ChatRoomService::AskForCounts(const std::vector<Text>& rooms) {
     }
     if (request->LastSeenMessages.empty()) return;
     _lastCounted = Clock::Instance()->DeviceTime();
-    Requests->SendNetworkRequest(Api::CountMessages(request),
-        Petition([this, request](const Ref<ResponseOf<ChatRoomCountResponse>>& answer) {
-            if (!answer->IsSuccess || !answer->Data) {
-                return Log()
-                    .WithDimension("response_error", answer->Error ? answer->Error->Message : Text())
-                    .Error("OnGetNewMessagesCountResponse");
+    auto onCounted = [this, request](const Ref<ResponseOf<ChatRoomCountResponse>>& answer) {
+        if (!answer->IsSuccess || !answer->Data) {
+            return Log()
+                .WithDimension("response_error", answer->Error ? answer->Error->Message : Text())
+                .Error("OnGetNewMessagesCountResponse");
+        }
+        for (auto& asked : request->LastSeenMessages) {
+            auto room = TryGetChatRoomModel(asked->RoomId);
+            const bool wasReadMeanwhile = room && room->LastReadDateTime != asked->LastReadMessageDate;
+            if (wasReadMeanwhile) {
+                std::erase_if(
+                    answer->Data->Unread, [&](auto& count) { return count->RoomId == room->RoomId; });
             }
-            for (auto& asked : request->LastSeenMessages) {
-                auto room = TryGetChatRoomModel(asked->RoomId);
-                const bool wasReadMeanwhile = room && room->LastReadDateTime != asked->LastReadMessageDate;
-                if (wasReadMeanwhile) {
-                    std::erase_if(
-                        answer->Data->Unread, [&](auto& count) { return count->RoomId == room->RoomId; });
-                }
-            }
-            TakeCounts(*answer->Data);
-        }));
+        }
+        TakeCounts(*answer->Data);
+    };
+    Requests->SendNetworkRequest(Api::CountMessages(request), Petition(std::move(onCounted)));
 }
 
 void ChatRoomService::TakeCounts(const ChatRoomCountResponse& counts) {

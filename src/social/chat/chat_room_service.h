@@ -109,7 +109,7 @@ private:
     void LoadWhiteListedUsers();
     void LoadLastReadDates();
     void KeepLastReadDates();
-    DateTime LastReadOf(const Text& roomId);
+    void RestoreLastReadDate(ChatRoomModel& room);  // takes it from _lastReadDates
     void RefreshNewMessagesCount();  // asks the server soon, and only once if it is called several times
     void AskForCounts(const std::vector<Text>& rooms);
     void TakeCounts(const ChatRoomCountResponse& counts);

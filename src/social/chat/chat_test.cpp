@@ -33,10 +33,10 @@ using Kindrel::HttpMethod;
 namespace {
 
 struct Chat : testing::Test, RunningChat {
-    Service<ChatRoomService> core;
+    Service<ChatRoomService> chatRooms;
 
     static int OwnId() { return Service<ILexaroProfileService>()->Self()->UserId; }
-    static InputField& Field() { return *Hand::Find("Bar/Message").Get<InputField>(); }
+    static InputField& MessageField() { return *Hand::Find("Bar/Message").Get<InputField>(); }
     void OpenChat(std::string_view button = "Top/Chat") {
         Tap(button);
         Until([] { return Sees("Messages") && !Sees("Area/Waiting"); });
@@ -44,31 +44,35 @@ struct Chat : testing::Test, RunningChat {
     }
     void LeaveChat() {
         Tap("LeaveChat");
-        Until([] { return !Service<IPopupsService>()->IsPopupOpen(); });
+        AwaitNoPopup();
         Wait(0.5);
+    }
+    int UnreadCount(const Text& roomId) const {
+        return chatRooms->TryGetChatRoomModel(roomId)->PendingMessagesToRead;
     }
     // Creates a match in whose chat the opponent writes "Hi!", and enters it. Returns the id of the chat
     // room, which the player hasn't opened yet.
     Text EnterMatchAfterHiFrom(const Talker& opponent) {
-        const auto game = Create(Lexaro::GameMode::MODERN, {opponent.id});
+        const auto game = Create(Lexaro::GameMode::MODERN, {opponent.userId});
         AwaitChannel(game->ChatRoomId());
         opponent.Say(game->ChatRoomId(), "Hi!");
         Enter(game->GameId);
         return game->ChatRoomId();
     }
     void MoveServersClock(int hours) {
-        const DateTime to = Clock::Instance()->ServerTime().AddHours(hours);
-        TellServer("clock=" + to.ToString());
+        const DateTime newTime = Clock::Instance()->ServerTime().AddHours(hours);
+        TellServer("clock=" + newTime.ToString());
         // The client learns the new time from the next answer.
         Service<ILexaroProfileService>()->RefreshInventory();
-        Until([&] { return (Clock::Instance()->ServerTime() - to).Duration().TotalMinutes() < 5; });
+        Until([&] { return (Clock::Instance()->ServerTime() - newTime).Duration().TotalMinutes() < 5; });
     }
 };
 
-Ref<GameDetailDto> Challenge(const Talker& challenger, int other) {
+// Begins a match. Returns null if the server refuses it.
+Ref<GameDetailDto> Challenge(const Talker& challenger, int opponentId) {
     LexaroGameCreateRequest request;
     request.GameType = GameType::LEXARO;
-    request.SetOpponentUserId(other);
+    request.SetOpponentUserId(opponentId);
     return challenger.Post<GameDetailDto>("hxgame", request);
 }
 
@@ -90,8 +94,8 @@ TEST(ChatTexts, MarkupIsRemovedAndRoomIdsAreParsed) {
         {"odd", "odd "},
     };
     for (auto [id, parts] : ids) {
-        const auto found = ChatRoomIdGenerator::GetDomainFromId(id);
-        EXPECT_EQ(found.Domain + " " + found.Id, parts);
+        const auto parsed = ChatRoomIdGenerator::GetDomainFromId(id);
+        EXPECT_EQ(parsed.Domain + " " + parsed.Id, parts);
     }
 }
 
@@ -100,18 +104,19 @@ TEST(ChatServer, OnlyMembersCanChatAndMutedPlayersAreHidden) {
     const Talker ann(server.Url(), "Anna");
     const Talker bob(server.Url(), "Bobby");
     const Talker eve(server.Url(), "Evelyn");
-    const Text room = Challenge(ann, bob.id)->ChatRoomId();
-    auto count = [&](const Talker& reader) {
+    const Text room = Challenge(ann, bob.userId)->ChatRoomId();
+    auto unreadCount = [&](const Talker& reader) {
         ChatRoomCountRequest request;
         request.LastSeenMessages.emplace_back(Make<LastReadDto>())->RoomId = room;
         return reader.Post<ChatRoomCountResponse>("chatroom/count", request)->Unread[0]->UnreadCount;
     };
-    auto mayListen = [&](const Talker& listener) {
+    auto mayReceiveMessages = [&](const Talker& listener) {
         PusherAuthRequest request;
         request.ChannelName = ChatRoomIdGenerator::GetChannelName(room);
         return bool(listener.Post<PusherAuthResponse>("pusher/authenticate", request));
     };
-    auto hide = [&](const Talker& who, const ChatMessageDto& message) {
+    // Returns whether the server hides the message.
+    auto tryToHide = [&](const Talker& who, const ChatMessageDto& message) {
         HideMessageRequest request;
         request.RoomId = room;
         request.TimeStamp = message.TimeStamp;
@@ -122,17 +127,17 @@ TEST(ChatServer, OnlyMembersCanChatAndMutedPlayersAreHidden) {
 
     // Evelyn doesn't play in this match, and has none with Ann.
     EXPECT_FALSE(eve.Say(room, "hi"));
-    EXPECT_FALSE(eve.Say(ChatRoomIdGenerator::GetVersusChatRoomId({ann.id, eve.id}), "hi"));
+    EXPECT_FALSE(eve.Say(ChatRoomIdGenerator::GetVersusChatRoomId({ann.userId, eve.userId}), "hi"));
     EXPECT_FALSE(eve.Say("game-", "hi"));
     EXPECT_FALSE(ann.Say(room, "  "));
     EXPECT_FALSE(ann.Say(room, "a\nb"));
     EXPECT_FALSE(ann.Say(room, std::string(501, 'a')));
     EXPECT_EQ(eve.Read(room), "refused");
-    EXPECT_EQ(count(ann), 0);
-    EXPECT_EQ(count(bob), 1);
-    EXPECT_EQ(count(eve), -1);
-    EXPECT_TRUE(mayListen(bob));
-    EXPECT_FALSE(mayListen(eve));
+    EXPECT_EQ(unreadCount(ann), 0);
+    EXPECT_EQ(unreadCount(bob), 1);
+    EXPECT_EQ(unreadCount(eve), -1);
+    EXPECT_TRUE(mayReceiveMessages(bob));
+    EXPECT_FALSE(mayReceiveMessages(eve));
     SendQuickReactionRequest unknown;
     unknown.RoomId = room;
     unknown.QuickReaction = "Lock.LexaroScore";
@@ -140,38 +145,39 @@ TEST(ChatServer, OnlyMembersCanChatAndMutedPlayersAreHidden) {
 
     // Bobby sees no rude words if he doesn't want to.
     EXPECT_EQ(bob.Read(room), "oh shit");
-    PrivacyRequest delicate;
-    delicate.HideSensitiveWords = true;
-    bob.Failure(HttpMethod::Put, "me/privacy", Server::Pack(delicate));
+    PrivacyRequest privacy;
+    privacy.HideSensitiveWords = true;
+    bob.Send(HttpMethod::Put, "me/privacy", Server::Pack(privacy));
     EXPECT_TRUE(bob.Read(room).starts_with("oh "));
     EXPECT_NE(bob.Read(room), "oh shit");
 
     // Only Ann can delete her message.
-    EXPECT_FALSE(hide(bob, *first));
-    EXPECT_FALSE(hide(eve, *first));
-    EXPECT_TRUE(hide(ann, *first));
+    EXPECT_FALSE(tryToHide(bob, *first));
+    EXPECT_FALSE(tryToHide(eve, *first));
+    EXPECT_TRUE(tryToHide(ann, *first));
     EXPECT_EQ(bob.Read(room), "hidden");
 
     MuteUserRequest mute;
-    mute.MutedUserId = ann.id;
-    bob.Failure(HttpMethod::Post, "chat/mutelist", Server::Pack(mute));
+    mute.MutedUserId = ann.userId;
+    bob.Send(HttpMethod::Post, "chat/mutelist", Server::Pack(mute));
     EXPECT_TRUE(ann.Say(room, "hello?"));
     EXPECT_TRUE(bob.Say(room, "peace"));
     EXPECT_EQ(bob.Read(room), "peace");
-    EXPECT_EQ(count(bob), 0);
+    EXPECT_EQ(unreadCount(bob), 0);
 
     BlockListRequest block;
-    block.BuddyId = ann.id;
-    bob.Failure(HttpMethod::Post, "me/blocklist", Server::Pack(block));
+    block.BuddyId = ann.userId;
+    bob.Send(HttpMethod::Post, "me/blocklist", Server::Pack(block));
     EXPECT_FALSE(ann.Say(room, "hello!"));
-    EXPECT_FALSE(Challenge(ann, bob.id));
+    EXPECT_FALSE(Challenge(ann, bob.userId));
 }
 
 TEST(ChatServer, AComputerPlayerAnswersOnceAfterSomeSeconds) {
     const Server::Testing::TestServer server;
     server.Set("clock=2027-03-10T15:00:00Z");
     const Talker ann(server.Url(), "Anna");
-    const Text room = Challenge(ann, 12)->ChatRoomId();
+    const int computerPlayer = 12;
+    const Text room = Challenge(ann, computerPlayer)->ChatRoomId();
     for (auto* line : {"Hi!", "Are you there?", "Hello?"}) ann.Say(room, line);
 
     server.Set("clock=2027-03-10T15:00:01Z");
@@ -189,7 +195,7 @@ TEST(ChatServer, ChatsWorkAfterAComputerPlayerWasRemoved) {
     const Talker bob(server.Url(), "Bobby");
     LexaroGameCreateRequest request;
     LexaroGameCreateRequest::OpponentList others;
-    for (int id : {bob.id, 11}) others.emplace_back(Make<LexaroGameCreateOpponent>())->OpponentUserId = id;
+    for (int id : {bob.userId, 11}) others.emplace_back(Make<LexaroGameCreateOpponent>())->OpponentUserId = id;
     request.SetOpponents(others);
     const auto game = ann.Post<GameDetailDto>("hxgame", request);
     const Text room = Concat(ChatRoomIdGenerator::ChatRoomTempIdPrefix, "-3-", game->GameId);
@@ -203,7 +209,7 @@ TEST(ChatServer, ChatsWorkAfterAComputerPlayerWasRemoved) {
 TEST_F(Chat, TwoPlayersCanChatThroughAMatch) {
     Start();
     const Talker ann("Anna");
-    const auto game = Create(Lexaro::GameMode::MODERN, {ann.id});
+    const auto game = Create(Lexaro::GameMode::MODERN, {ann.userId});
     const Text room = game->ChatRoomId();
     AwaitChannel(room);
 
@@ -213,8 +219,8 @@ TEST_F(Chat, TwoPlayersCanChatThroughAMatch) {
     Service<INetworkRequestService>()->SendNetworkRequest(Api::OpenLiveMatch(invitation), nullptr);
     Wait(1);
     Skip(TimeSpan::FromMinutes(2));
-    Until([&] { return core->TryGetChatRoomModel(room)->RealMessagesCount == 1; });
-    EXPECT_EQ(core->TryGetChatRoomModel(room)->PendingMessagesToRead, 0);
+    Until([&] { return chatRooms->TryGetChatRoomModel(room)->RealMessagesCount == 1; });
+    EXPECT_EQ(UnreadCount(room), 0);
 
     // In the lobby, a message brings a badge on the card of the match, and a toast that leads to the chat.
     ann.Say(room, "Hi! <size=200>Ready</size> for a game? 😀");
@@ -226,9 +232,10 @@ TEST_F(Chat, TwoPlayersCanChatThroughAMatch) {
     EXPECT_TRUE(Shows("Messages", "1 new message"));
     EXPECT_FALSE(Hand::Find("Sender").Get<TouchManager>()->IsActiveAndEnabled())
         << "In this chat, Anna's picture can't be clicked";
-    const auto talk = core->TryGetChatRoomModel(room);
-    const auto news = std::ranges::find(talk->Messages, talk->PendingMessageModel);
-    EXPECT_TRUE(news + 1 < talk->Messages.end() && news[1]->Message.View().starts_with("Hi!"));
+    // The line "1 new message" stands above Anna's message.
+    const auto chat = chatRooms->TryGetChatRoomModel(room);
+    const auto heading = std::ranges::find(chat->Messages, chat->PendingMessageModel);
+    EXPECT_TRUE(heading + 1 < chat->Messages.end() && heading[1]->Message.View().starts_with("Hi!"));
     Wait(0.5);
 
     // The Enter key sends the text, and the player can write on at once. The same words can be sent twice.
@@ -240,11 +247,11 @@ TEST_F(Chat, TwoPlayersCanChatThroughAMatch) {
     EXPECT_TRUE(Sees("Cooldown"));
     EXPECT_TRUE(ann.Read(room).ends_with(
         "| Sure, and I have the best letters that I have had for a very long time | ok | ok"));
-    EXPECT_EQ(core->TryGetChatRoomModel(room)->RealMessagesCount, 5);
+    EXPECT_EQ(chatRooms->TryGetChatRoomModel(room)->RealMessagesCount, 5);
 
     // The back key leaves the chat at once. The text that wasn't sent is kept for the next visit.
     Hand::Press(Key::Back);
-    Until([] { return !Service<IPopupsService>()->IsPopupOpen(); });
+    AwaitNoPopup();
     Wait(0.5);
     EXPECT_FALSE(Sees("Badge/Pip"));
     ann.Say(room, "Your move, then. Take your time.");
@@ -253,7 +260,7 @@ TEST_F(Chat, TwoPlayersCanChatThroughAMatch) {
     EXPECT_EQ(Reads("Top/Chat"), "1");
     Skip(TimeSpan::FromHours(24));
     OpenChat();
-    EXPECT_EQ(*Field().text, "too fast");
+    EXPECT_EQ(*MessageField().text, "too fast");
 
     // Although a message couldn't be sent, the player can send quick reactions and go on writing.
     TellServer("route=chatroom/sendMessage&faults=400");
@@ -264,7 +271,7 @@ TEST_F(Chat, TwoPlayersCanChatThroughAMatch) {
     Look("reactions");
     Hand::Type("Nice");
     Wait(0.5);
-    EXPECT_EQ(*Field().text, "Nice") << "The keyboard writes although the quick reactions are open";
+    EXPECT_EQ(*MessageField().text, "Nice") << "The keyboard writes although the quick reactions are open";
     EXPECT_TRUE(ann.Read(room).ends_with("Take your time. | QuickEmote.005"));
 
     EXPECT_TRUE(Shows("Messages", "Today"));
@@ -274,7 +281,7 @@ TEST_F(Chat, TwoPlayersCanChatThroughAMatch) {
     EXPECT_TRUE(Shows("Messages", "Yesterday"));
 
     Service<ILexaroPlayerService> players;
-    players->FavoritePlayer(players->GetPlayer(ann.id), true);
+    players->FavoritePlayer(players->GetPlayer(ann.userId), true);
     Await("Member/Avatar/Starred/Star");
 
     // The switches in the chat's settings take effect when the popup closes.
@@ -285,7 +292,7 @@ TEST_F(Chat, TwoPlayersCanChatThroughAMatch) {
     Look("report");
     Service<IPopupsService>()->CloseTopmostPopupNoBlackout();
     Until([] { return !Sees("ChatRoomConfirmationPopupContent"); });
-    EXPECT_FALSE(core->IsUserBlocked(ann.id));
+    EXPECT_FALSE(chatRooms->IsUserBlocked(ann.userId));
     Tap("Accept");
     Await("Unblock");
     Look("blocked");
@@ -304,7 +311,7 @@ TEST_F(Chat, TwoPlayersCanChatThroughAMatch) {
     AwaitState(BoardManagerStates::READY_OPPONENT_PLAYER);
     OpenChat();
     ProcessEventsRequest resignation;
-    resignation.Actions.emplace_back(Make<PassTurnAction>())->UserId = ann.id;
+    resignation.Actions.emplace_back(Make<PassTurnAction>())->UserId = ann.userId;
     resignation.Actions.emplace_back(Make<ResignAction>())->UserId = OwnId();  // the winner
     for (auto& action : resignation.Actions) action->Id = Guid::New().ToString();
     EXPECT_FALSE(ann.Failure(HttpMethod::Post, "hxgame/" + game->GameId.Str(), Server::Pack(resignation)));
@@ -318,7 +325,7 @@ TEST_F(Chat, TwoPlayersCanChatThroughAMatch) {
 
     Quit();
     Start();
-    EXPECT_TRUE(core->IsUserMuted(ann.id));
+    EXPECT_TRUE(chatRooms->IsUserMuted(ann.userId));
 }
 
 TEST_F(Chat, AToastOpensTheChatBeforeAndAfterAMatch) {
@@ -326,7 +333,7 @@ TEST_F(Chat, AToastOpensTheChatBeforeAndAfterAMatch) {
     const Talker ann("Anna");
     const auto match = Challenge(ann, OwnId());
     const Text room = match->ChatRoomId();
-    Until([&] { return core->TryGetChatRoomModel(room) != nullptr; });
+    Until([&] { return chatRooms->TryGetChatRoomModel(room) != nullptr; });
     AwaitChannel(room);
     Service<IGameDataService> games;
     for (auto* line : {"Shall we?", "Well played!", "Another one?"}) {
@@ -357,7 +364,7 @@ TEST_F(Chat, AToastLeadsFromOneChatToAnother) {
     for (auto* name : {"Anna", "Bobby", "Evelyn"}) {
         const Talker talker(name);
         const Text room = Challenge(talker, OwnId())->ChatRoomId();
-        Until([&] { return core->TryGetChatRoomModel(room) != nullptr; });
+        Until([&] { return chatRooms->TryGetChatRoomModel(room) != nullptr; });
         AwaitChannel(room);
         talker.Say(room, Concat("I am ", name));
 
@@ -378,31 +385,32 @@ TEST_F(Chat, MessagesStayReadAfterARestartWithAnOpenChat) {
     Start();
     const Talker ann("Anna");
     const Talker bob("Bobby");
-    const Text read = Create(Lexaro::GameMode::MODERN, {ann.id})->ChatRoomId();
-    const auto game = Create(Lexaro::GameMode::MODERN, {bob.id});
-    AwaitChannel(read);
-    ann.Say(read, "An old line");
-    Until([&] { return core->TryGetChatRoomModel(read)->PendingMessagesToRead == 1; });
+    const Text annsRoom = Create(Lexaro::GameMode::MODERN, {ann.userId})->ChatRoomId();
+    const auto game = Create(Lexaro::GameMode::MODERN, {bob.userId});
+    const Text bobsRoom = game->ChatRoomId();
+    AwaitChannel(annsRoom);
+    ann.Say(annsRoom, "An old line");
+    Until([&] { return UnreadCount(annsRoom) == 1; });
     auto markAsRead = [&] {
-        core->MarkAsRead(*core->TryGetChatRoomModel(read), Clock::Instance()->ServerTime().AddSeconds(1));
+        const auto chat = chatRooms->TryGetChatRoomModel(annsRoom);
+        chatRooms->MarkAsRead(*chat, Clock::Instance()->ServerTime().AddSeconds(1));
     };
     markAsRead();
 
     // Messages that were written while the client got no push messages are loaded afterwards.
     Enter(game->GameId);
     OpenChat();
-    for (auto& room : {read, game->ChatRoomId()}) {
+    for (auto& room : {annsRoom, bobsRoom}) {
         Service<IPusherService>()->Unsubscribe(ChatRoomIdGenerator::GetChannelName(room));
     }
-    ann.Say(read, "Hello?");
-    bob.Say(game->ChatRoomId(), "Are you there?");
+    ann.Say(annsRoom, "Hello?");
+    bob.Say(bobsRoom, "Are you there?");
     DomainEvents::Raise(Kindrel::NewsMissedEvent{});
     Until([&] {
-        return Shows("Messages", "Are you there?") &&
-            core->TryGetChatRoomModel(read)->PendingMessagesToRead == 1;
+        return Shows("Messages", "Are you there?") && UnreadCount(annsRoom) == 1;
     });
     Wait(1);
-    bob.Say(game->ChatRoomId(), "There you are");  // comes as a push message again
+    bob.Say(bobsRoom, "There you are");  // comes as a push message again
     Until([] { return Shows("Messages", "There you are"); });
 
     // The client starts again, with an empty cache.
@@ -410,11 +418,11 @@ TEST_F(Chat, MessagesStayReadAfterARestartWithAnOpenChat) {
     Service<ITeardownService>()->Teardown("test", /*clearDiskCache=*/true);
     Wait(1);
     Until([] { return Service<IStartupService>()->IsComplete(); });
-    AwaitChannel(read);
+    AwaitChannel(annsRoom);
     Wait(1);
-    EXPECT_EQ(core->TryGetChatRoomModel(read)->PendingMessagesToRead, 0);
-    ann.Say(read, "A new one");
-    Until([&] { return core->TryGetChatRoomModel(read)->PendingMessagesToRead == 1; });
+    EXPECT_EQ(UnreadCount(annsRoom), 0);
+    ann.Say(annsRoom, "A new one");
+    Until([&] { return UnreadCount(annsRoom) == 1; });
 }
 
 TEST_F(Chat, NewMessagesCountAsUnreadAfterTheClockWasAhead) {
@@ -430,7 +438,7 @@ TEST_F(Chat, NewMessagesCountAsUnreadAfterTheClockWasAhead) {
     Service<IPusherService>()->Unsubscribe(ChatRoomIdGenerator::GetChannelName(room));
     ann.Say(room, "Are you there?");
     DomainEvents::Raise(Kindrel::NewsMissedEvent{});
-    Until([&] { return core->TryGetChatRoomModel(room)->PendingMessagesToRead == 1; });
+    Until([&] { return UnreadCount(room) == 1; });
 }
 
 TEST_F(Chat, MessagesStayReadAfterTheirAuthorIsUnblocked) {
@@ -446,19 +454,19 @@ TEST_F(Chat, MessagesStayReadAfterTheirAuthorIsUnblocked) {
     LeaveChat();
 
     OpenChat();
-    core->SetUserBlocked(ann.id, true);
+    chatRooms->SetUserBlocked(ann.userId, true);
     Until([] { return !Shows("Messages", "Hi!"); });
     LeaveChat();
 
-    core->SetUserBlocked(ann.id, false);
+    chatRooms->SetUserBlocked(ann.userId, false);
     Wait(4);
-    EXPECT_EQ(core->TryGetChatRoomModel(room)->PendingMessagesToRead, 0);
+    EXPECT_EQ(UnreadCount(room), 0);
 }
 
 TEST_F(Chat, AClockThatWasAheadDoesNotProlongTheCooldown) {
     Start();
     const Talker ann("Anna");
-    const auto game = Create(Lexaro::GameMode::MODERN, {ann.id});
+    const auto game = Create(Lexaro::GameMode::MODERN, {ann.userId});
     Enter(game->GameId);
     MoveServersClock(2);
     OpenChat();
@@ -474,21 +482,21 @@ TEST_F(Chat, AClockThatWasAheadDoesNotProlongTheCooldown) {
 TEST_F(Chat, UnreadMessagesAreCountedInFewRequests) {
     Start();
     const Talker ann("Anna");
-    const Text roomId = Create(Lexaro::GameMode::MODERN, {ann.id})->ChatRoomId();
+    const Text roomId = Create(Lexaro::GameMode::MODERN, {ann.userId})->ChatRoomId();
     AwaitChannel(roomId);
-    const auto room = core->TryGetChatRoomModel(roomId);
+    const auto room = chatRooms->TryGetChatRoomModel(roomId);
     Wait(4);
-    int answers = 0;
+    int requestCount = 0;
     Connection counting =
-        Service<HarbixNetworkRequestFactory>()->OnRequestSuccess.Connect([&] { ++answers; });
+        Service<HarbixNetworkRequestFactory>()->OnRequestSuccess.Connect([&] { ++requestCount; });
 
-    core->MarkAsRead(*room, Clock::Instance()->ServerTime());
+    chatRooms->MarkAsRead(*room, Clock::Instance()->ServerTime());
     for (int line = 0; line < 8; ++line) {
         ann.Say(roomId, "And another thing");
         Wait(0.6);
     }
     Until([&] { return room->PendingMessagesToRead == 8; });
-    EXPECT_LE(answers, 4);
+    EXPECT_LE(requestCount, 4);
 
     // It also works after the clock was set back.
     MoveServersClock(-1);
@@ -513,31 +521,32 @@ TEST_F(Chat, UnreadMessagesAreCountedInFewRequests) {
 // The client knows when the player has read each of the last 300 rooms. All others share one date.
 TEST_F(Chat, AnOldChatStaysReadAfterManyOthers) {
     Start();
-    auto read = [&](const Text& id) {
+    // Reads a message in the room. Returns when that was.
+    auto readRoom = [&](const Text& id) {
         ChatRoomModel room(id, {}, {});
         room.Messages = {Make<ChatRoomMessageModel>(
             "", MessageViewTemplate::TEXT_OPPONENT, 12, "Hi!", Clock::Instance()->ServerTime())};
-        core->MarkAsRead(room);
+        chatRooms->MarkAsRead(room);
         return room.LastReadDateTime;
     };
     auto lastReadOf = [&](const Text& id) {
-        return core->GetOrCreateChatRoomModel(id, {}, {EMessageChannelSubscriptionMethod::Manual})
+        return chatRooms->GetOrCreateChatRoomModel(id, {}, {EMessageChannelSubscriptionMethod::Manual})
             ->LastReadDateTime;
     };
     Skip(TimeSpan::FromDays(1));
-    const DateTime date = read("the oldest");
-    for (int others = 0; others < 300; ++others) read(Concat("another ", others));
+    const DateTime date = readRoom("the oldest");
+    for (int others = 0; others < 300; ++others) readRoom(Concat("another ", others));
     EXPECT_EQ(lastReadOf("the oldest"), date);
 
     // Dates that were saved while the clock was ahead don't become the common date.
     MoveServersClock(100);
-    read("with a clock ahead");
+    readRoom("with a clock ahead");
     MoveServersClock(-100);
-    for (int others = 0; others < 300; ++others) read(Concat("one more ", others));
+    for (int others = 0; others < 300; ++others) readRoom(Concat("one more ", others));
     EXPECT_LE(lastReadOf("a new one"), Clock::Instance()->ServerTime());
 
     MoveServersClock(100);
-    for (int others = 0; others < 301; ++others) read(Concat("with a clock ahead ", others));
+    for (int others = 0; others < 301; ++others) readRoom(Concat("with a clock ahead ", others));
     MoveServersClock(-100);
     EXPECT_LE(lastReadOf("a newer one"), Clock::Instance()->ServerTime());
 }
@@ -546,13 +555,13 @@ TEST_F(Chat, ALongHistoryIsLoadedPageByPage) {
     settings["chatroom-page-size"] = "16";
     Start();
     const Talker ann("Anna");
-    const auto game = Create(Lexaro::GameMode::MODERN, {ann.id, 12});
+    const auto game = Create(Lexaro::GameMode::MODERN, {ann.userId, 12});
     const Text roomId = game->ChatRoomId();
     Enter(game->GameId);
     AwaitChannel(roomId);
     // The computer player answers all these messages with a single quick reaction.
     for (int i = 1; i <= 66; ++i) ann.Say(roomId, Concat("Line ", i));
-    const auto room = core->TryGetChatRoomModel(roomId);
+    const auto room = chatRooms->TryGetChatRoomModel(roomId);
     Until([&] { return room->RealMessagesCount == 67; });
     Until([] { return Reads("Top/Chat") == "5+"; });
 
@@ -588,11 +597,11 @@ TEST_F(Chat, ALongHistoryIsLoadedPageByPage) {
 
     // On the board, the quick reactions can be opened without the chat.
     Skip(TimeSpan::FromMinutes(1));
-    int closed = 0;
+    int closedCount = 0;
     Service<IChatRoomLexaroService>()->ToggleQuickReactions(
-        *Hand::Find("Header").Parent(), [&] { ++closed; });
+        *Hand::Find("Header").Parent(), [&] { ++closedCount; });
     Look("panel");
     Tap("QuickPhrase.001");
-    EXPECT_EQ(closed, 1);
+    EXPECT_EQ(closedCount, 1);
     Until([] { return Shows("SpeechBubble/Line/Speech", "Hello!"); });
 }

@@ -115,16 +115,17 @@ private:
 };
 
 // Lifts the edges of a node by `_distance` above their places in the screen file. They glide to each new
-// distance.
+// distance, quickly at first and then ever more slowly.
 class LiftBinder final : public Component {
 public:
     static void Describe(PartFields& f) { PART_FIELDS(f, LiftBinder, _distance, _lower, _upper); }
 
 private:
     void OnTick() override {
+        static constexpr float Speed = 18;
         const float left = _distance.GetValue<float>() - _lifted;
         if (left == 0) return;
-        const float step = std::abs(left) < 1 ? left : left * (1 - std::exp(-18 * Frame::Delta()));
+        const float step = std::abs(left) < 1 ? left : left * (1 - std::exp(-Speed * Frame::Delta()));
         _lifted += step;
         if (_lower) Rect()->offsetMin += Vec2{0, step};
         if (_upper) Rect()->offsetMax += Vec2{0, step};

@@ -30,6 +30,7 @@ public:
     }
 
     void OnIntroComplete() override {
+        static constexpr float Gap = 16;  // between the message and the question
         auto& config = ConfigAs<Config>();
         if (!config.CellView) return Cancel();
         auto& original = *config.CellView->Rect();
@@ -43,7 +44,7 @@ public:
         view.ShowHideMessageButton(false);
 
         auto& panel = *_popupRectTransform;
-        const float distance = (original.Size().y + panel.Size().y) / 2 + 16;
+        const float distance = (original.Size().y + panel.Size().y) / 2 + Gap;
         const float offset = config.ShouldShowPopupBelowTheChatMessage ? -distance : distance;
         panel.position = Vec3(0, copy.Place().position->y + offset, 0);
         _showHideMessagePopup.Set(true);
@@ -73,6 +74,7 @@ private:
     // When the player has scrolled into this part of the list, measured from its top, the next page is
     // loaded.
     static constexpr float NextPagePosition = 0.25f;
+    static constexpr float BottomHeight = 8;  // this close to its end, the list counts as scrolled down
 
     void Fields(ObservableBinder& binder) override {
         FIELDS(binder, _loadingState, _keyboardHeight, _formattedTimestamp, _isTimestampShown,
@@ -118,10 +120,10 @@ private:
     void OnReadMessagesFinished(bool success) {
         // If a later page can't be loaded, it is requested again when the player scrolls.
         if (!success && Model()->PageNumber() > 0) return;
-        if (Model()->PageNumber() <= 1) _hasSeenUnread = false;
+        const bool isFirstPage = Model()->PageNumber() <= 1;
+        if (isFirstPage) _hasSeenUnread = false;
         _loadingState.Set(success ? AssetLoadingState::LOADED : AssetLoadingState::FAILED);
-        _list->OnData(
-            Model()->ShownMessages(), Model()->PageNumber() <= 1 ? CLEAR_AND_ADD_RANGE : INSERT_RANGE);
+        _list->OnData(Model()->ShownMessages(), isFirstPage ? CLEAR_AND_ADD_RANGE : INSERT_RANGE);
         UpdateButtons();
     }
 
@@ -142,15 +144,15 @@ private:
 
     // ---- Scrolling ----
 
-    bool IsAtBottom() const { return _list->Position() >= _list->ScrollSize() - 8; }
+    bool IsAtBottom() const { return _list->Position() >= _list->ScrollSize() - BottomHeight; }
 
     void UpdateButtons() {
         auto& chat = *Model();
         _showScrollDownButton.Set(!IsAtBottom());
         if (IsAtBottom()) _showDownArrowPip.Set(false);
         _showScrollUpButton.Set(!_hasSeenUnread && _list->IsAboveView(chat.Room->PendingMessageModel));
-        _showNoMoreMessagesToLoad.Set(
-            chat.PageNumber() >= 2 && !chat.CanLoadMoreMessages() && _list->Position() <= 1);
+        const bool hasLoadedAll = chat.PageNumber() >= 2 && !chat.CanLoadMoreMessages();
+        _showNoMoreMessagesToLoad.Set(hasLoadedAll && _list->Position() <= 1);
     }
 
     void OnScrolling() {

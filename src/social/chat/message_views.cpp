@@ -289,12 +289,13 @@ private:
             [this](auto&) { UpdateCount(); });
     }
     void UpdateCount() {
+        static constexpr int MaxShownCount = 5;
         const int count =
             Service<IChatRoomLexaroService>()->PendingMessagesToRead(_chatRoomId.GetValue<Text>());
         auto game = Service<ILexaroGameService>()->Game();
         // In games against the clock, there is no chat in which the player could read the messages.
         const bool isTimed = game && game->LexaroRulesType == LexaroRulesType::TWO_PLAYER_TIMED;
-        _chatCount.Set(count > 5 ? "5+" : Concat(count));
+        _chatCount.Set(count > MaxShownCount ? Concat(MaxShownCount, '+') : Concat(count));
         _pipStatus.Set(count > 0 && !isTimed ? VisibilityStatus::Visible : VisibilityStatus::Hidden);
     }
 

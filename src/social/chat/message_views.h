@@ -45,6 +45,7 @@ protected:
 private:
     void AvatarClicked();
     void AskHideMessageClicked();
+    // Puts the text into the label, and returns the size that the bubble needs for it.
     Vec2 BubbleSize(const Text& text);
 
     Weak<Label> _text;

@@ -11,10 +11,8 @@
 namespace Lexaro {
 
 // A player on another device.
-struct Talker : Server::Testing::Client {
-    const int id;
-
-    Talker(const std::string& url, const Text& name) : Client(url), id(Register(name)->Id) {}
+struct Talker : Server::Testing::Player {
+    Talker(const std::string& url, const Text& name) : Player(url, name) {}
     explicit Talker(const Text& name) : Talker(Service<NetworkService>()->BaseUrl, name) {}
 
     // Returns null if the server refuses the message.
@@ -25,31 +23,28 @@ struct Talker : Server::Testing::Client {
         auto answer = Post<SendMessageResponse>("chatroom/sendMessage", request);
         return answer ? answer->SentMessage : nullptr;
     }
-    // All messages in the room, joined by " | ".
+    // All messages in the room, joined by " | ". "refused" if the player may not read them.
     std::string Read(const Text& roomId) const {
         ReadMessagesRequest request;
         request.RoomId = roomId;
         auto answer = Post<ReadMessagesResponse>("chatroom/readMessages", request);
         if (!answer) return "refused";
-        std::string all;
+        std::string texts;
         for (auto& message : answer->ChatMessages) {
             const Text text = message->IsHidden ? Text("hidden") : message->Message;
-            all += Concat(all.empty() ? "" : " | ", text);
+            texts += Concat(texts.empty() ? "" : " | ", text);
         }
-        return all;
+        return texts;
     }
 };
 
 struct RunningChat : RunningMatch {
     // Waits until the server pushes the messages of the room to the client.
     void AwaitChannel(const Text& roomId) {
-        auto open = Make<bool>();
-        Service<IPusherService>()->Subscribe(
-            ChatRoomIdGenerator::GetChannelName(roomId), [open](const Ref<Error>& error) { *open = !error; });
-        Until([&] { return *open; });
-    }
-    static bool Shows(std::string_view node, std::string_view text) {
-        return Sees(node) && Reads(node).find(text) != std::string::npos;
+        auto isSubscribed = Make<bool>();
+        Service<IPusherService>()->Subscribe(ChatRoomIdGenerator::GetChannelName(roomId),
+            [isSubscribed](const Ref<Error>& error) { *isSubscribed = !error; });
+        Until([&] { return *isSubscribed; });
     }
     // Writes a message into the chat on the screen, and sends it.
     void Write(std::string_view text) {

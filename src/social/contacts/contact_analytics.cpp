@@ -10,7 +10,7 @@ struct ContactEntry {
     const char *Name, *Category, *Subcategory;
 };
 
-// Indexed by AddressBookIntegrationPoint.
+// Indexed by AddressBookIntegrationPoint. The columns: name, category, subcategory.
 constexpr ContactEntry contactEntries[] = {
     {"search_friends", "friends", "search_friends"},
     {"social_vip", "social", ""},
@@ -31,7 +31,7 @@ struct ContactScreen {
     int FlowOrder;
 };
 
-// Indexed by ContactStep.
+// Indexed by ContactStep. The columns: name, previous screen, interaction, its object, place in the flow.
 constexpr ContactScreen contactScreens[] = {
     {nullptr, nullptr, UIInteractionType::Tap, "abc_flow_entry", 1},
     {"abc_connect_start", nullptr, UIInteractionType::Load, "screen", 2},

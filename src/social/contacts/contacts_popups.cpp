@@ -429,7 +429,7 @@ private:
         co_await NextFrame();  // by then, the rows have been laid out
         co_await AutoScrollHelper{
             _inviteSection->node.GetInParents<ScrollRect>(), _inviteSection, AutoScrollAnchorPoint::START}
-            .AutoScroll(0);
+            .AutoScroll(/*duration=*/0);
     }
 
     Weak<RectTransform> _inviteSection;

@@ -116,6 +116,7 @@ Routine ContactsService::Connect(AddressBookIntegrationPoint from) {
 
 static ContactsService::Outcome OutcomeOf(const Ref<Response>& answer) {
     using enum ContactsService::Outcome;
+    // These are the codes of the errors in server/social/contacts.cpp.
     constexpr int wrongCode = 500000, wrongNumber = 500001, expiredCode = 500002, takenNumber = 500003;
     if (answer->IsSuccess) return Done;
     const int code = answer->Error ? answer->Error->ErrorCode : 0;

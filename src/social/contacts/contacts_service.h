@@ -44,7 +44,7 @@ public:
     void Disconnect(Answer<bool> callback);
 
 private:
-    // When the last code was sent, in real time. It also counts for the next player who signs in.
+    // When the last code was sent, in seconds of real time. It also counts for the next player who signs in.
     double _lastCode = -std::numeric_limits<double>::infinity();
 
     void Init() override;

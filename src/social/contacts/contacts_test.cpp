@@ -27,7 +27,7 @@ TEST(AddressCards, AreReadInAllCommonFormats) {
     for (int lines = 0; lines < 50'000; ++lines) photo += "\n " + std::string(74, 'A');
     photo += "==\nTEL:6\nEND:VCARD";
     struct {
-        const char *what, *card, *read;
+        const char *what, *card, *expected;
     } cases[] = {
         {"plain",
             "BEGIN:VCARD\r\nVERSION:3.0\r\nN:Lovelace;Ada;;;\r\nFN:Ada Lovelace\r\nTEL;TYPE=CELL:+44 20 1234\r\nEND:VCARD\r\n",
@@ -49,14 +49,14 @@ TEST(AddressCards, AreReadInAllCommonFormats) {
         {"cut off", "BEGIN:VCARD\nFN:Half\nTEL:1", ""},
         {"no cards", "\x89PNG\r\n\x1a\n:::;;", ""},
     };
-    for (auto& [what, card, read] : cases) {
-        std::string all;
+    for (auto& [what, card, expected] : cases) {
+        std::string contacts;
         for (auto& contact : ReadAddressCards(card)) {
-            all += contact.Name.Str();
-            for (auto& phone : contact.Phones) all += " " + phone.Str();
-            all += ";";
+            contacts += contact.Name.Str();
+            for (auto& phone : contact.Phones) contacts += " " + phone.Str();
+            contacts += ";";
         }
-        EXPECT_EQ(all, read) << what;
+        EXPECT_EQ(contacts, expected) << what;
     }
     EXPECT_EQ(GuessPhoneCode("en_GB"), "44");
     EXPECT_EQ(GuessPhoneCode("es_DO"), "1-809");
@@ -67,8 +67,9 @@ namespace {
 
 struct Contacts : testing::Test, RunningGame {};
 
-Text CodeOf(const Server::Testing::Client& who) {
-    const auto inbox = who.Get<LexaroUnclaimedRewardsResponse>("inbox/unclaimed");
+// The code that the player has got for the phone number. It is in the inbox: "Lexaro: 1234".
+Text CodeOf(const Server::Testing::Client& client) {
+    const auto inbox = client.Get<LexaroUnclaimedRewardsResponse>("inbox/unclaimed");
     for (auto& entry : inbox->UnclaimedRewards) {
         if (entry->Title.View().starts_with("Lexaro: ")) return entry->Title.View().substr(8);
     }
@@ -79,66 +80,69 @@ Text CodeOf(const Server::Testing::Client& who) {
 
 // Norwegian numbers have only eight digits, and people note the numbers of friends without the country code.
 TEST(ContactsServer, LocalNumbersAreFoundAndCodeGuessesAreLimited) {
+    constexpr int Accepted = 0, WrongCode = 500000, ExpiredCode = 500002, TakenNumber = 500003;
     const Server::Testing::TestServer server;
-    Server::Testing::Client alma(server);
-    Server::Testing::Client bobby(server);
-    const int almaId = alma.Register("Alma")->Id;
-    bobby.Register("Bobby");
-    auto claim = [](const Server::Testing::Client& who, const char* number) {
+    const Server::Testing::Player alma(server, "Alma");
+    const Server::Testing::Player bobby(server, "Bobby");
+    // These return Accepted, or the code of the server's error.
+    auto claimNumber = [](const Server::Testing::Client& client, const char* country, const char* number) {
         AuthenticateRequest request;
-        request.CountryCode = "47";
+        request.CountryCode = country;
         request.PhoneNumber = number;
-        EXPECT_FALSE(who.Failure(Kindrel::HttpMethod::Post, "phone/authenticate", Server::Pack(request)));
+        const auto error =
+            client.Failure(Kindrel::HttpMethod::Post, "phone/authenticate", Server::Pack(request));
+        return error ? error->ErrorCode : Accepted;
     };
-    auto prove = [](const Server::Testing::Client& who, const Text& code) {
-        VerifyRequest proof;
-        proof.Code = code;
-        const auto error = who.Failure(Kindrel::HttpMethod::Post, "phone/verify", Server::Pack(proof));
-        return error ? error->ErrorCode : 0;
+    auto enterCode = [](const Server::Testing::Client& client, const Text& code) {
+        VerifyRequest request;
+        request.Code = code;
+        const auto error = client.Failure(Kindrel::HttpMethod::Post, "phone/verify", Server::Pack(request));
+        return error ? error->ErrorCode : Accepted;
     };
-    constexpr int wrong = 500000, tooOld = 500002;
-    claim(alma, "91234567");
-    EXPECT_EQ(prove(alma, CodeOf(alma)), 0);
+    EXPECT_EQ(claimNumber(alma, "47", "91234567"), Accepted);
+    EXPECT_EQ(enterCode(alma, CodeOf(alma)), Accepted);
     // Alma asks for another code before her client has heard that the number is verified. It stays verified.
-    claim(alma, "91234567");
+    EXPECT_EQ(claimNumber(alma, "47", "91234567"), Accepted);
 
     // After five wrong codes, the right one isn't accepted either.
-    claim(bobby, "98765432");
-    for (int tries = 0; tries < 5; ++tries) EXPECT_EQ(prove(bobby, "none"), wrong);
-    EXPECT_EQ(prove(bobby, CodeOf(bobby)), tooOld);
-    claim(bobby, "98765432");
-    EXPECT_EQ(prove(bobby, CodeOf(bobby)), 0);
+    EXPECT_EQ(claimNumber(bobby, "47", "98765432"), Accepted);
+    for (int tries = 0; tries < 5; ++tries) EXPECT_EQ(enterCode(bobby, "none"), WrongCode);
+    EXPECT_EQ(enterCode(bobby, CodeOf(bobby)), ExpiredCode);
+    EXPECT_EQ(claimNumber(bobby, "47", "98765432"), Accepted);
+    EXPECT_EQ(enterCode(bobby, CodeOf(bobby)), Accepted);
 
     // Bobby can't claim Alma's number.
-    AuthenticateRequest hers;
-    hers.CountryCode = "+47";
-    hers.PhoneNumber = "912 34 567";
-    const auto taken = bobby.Failure(Kindrel::HttpMethod::Post, "phone/authenticate", Server::Pack(hers));
-    ASSERT_TRUE(taken);
-    EXPECT_EQ(taken->ErrorCode, 500003);
+    EXPECT_EQ(claimNumber(bobby, "+47", "912 34 567"), TakenNumber);
 
-    SynchronizeRequest cards;
-    cards.PhoneNumbers = {"912 34 567", "+46 912 34 567"};
-    const auto found = bobby.Post<SynchronizeResponse>("address-book/sync", cards)->PhoneNumbersToUserIds;
-    EXPECT_EQ(found.Get("912 34 567"), almaId);
-    EXPECT_FALSE(found.Contains("+46 912 34 567"));
-    EXPECT_EQ(prove(alma, CodeOf(alma)), 0)
+    SynchronizeRequest contacts;
+    contacts.PhoneNumbers = {"912 34 567", "+46 912 34 567"};
+    const auto userIds = bobby.Post<SynchronizeResponse>("address-book/sync", contacts)->PhoneNumbersToUserIds;
+    EXPECT_EQ(userIds.Get("912 34 567"), alma.userId);
+    EXPECT_FALSE(userIds.Contains("+46 912 34 567"));
+    EXPECT_EQ(enterCode(alma, CodeOf(alma)), Accepted)
         << "If the first answer got lost, Alma's client asks for the second code";
 }
 
 TEST_F(Contacts, FriendsAreFoundByTheirNumbers) {
+    constexpr std::string_view FindFriends = "AddressBookFindFriendsPopupContentPopup";
+    constexpr std::string_view NumberInput = "PhoneNumberInputPopupContentPopup";
+    constexpr std::string_view CodeInput = "PhoneNumberVerifySMSPopupContentPopup";
+    constexpr std::string_view ContactList = "AddressBookContactListPopupContentPopup";
+    auto accept = [&](std::string_view popup) { Tap(Concat(popup, "/Card/Accept")); };
+
+    // The player's address book has two cards with Alma's number.
     const auto home = Device::DataFolder() / "home";
     std::filesystem::create_directories(home);
     WriteFile(home / "people.vcf",
         AsBytes(
             "BEGIN:VCARD\nFN:Cousin Alma\nTEL:(030) 555 666 77\nEND:VCARD\nBEGIN:VCARD\nFN:Zoe\nTEL:0170 1\nEND:VCARD\n"
             "BEGIN:VCARD\nFN:Alma (SIM)\nTEL:(030) 555 666 77\nEND:VCARD\n"));
-    const std::string before = std::getenv("HOME");
+    const std::string realHome = std::getenv("HOME");
     setenv("HOME", home.c_str(), true);
     Start();
 
-    Server::Testing::Client alma(Service<NetworkService>()->BaseUrl);
-    const int almaId = alma.Register("Alma")->Id;
+    // Alma has verified her number on another device.
+    const Server::Testing::Player alma(Service<NetworkService>()->BaseUrl, "Alma");
     AuthenticateRequest number;
     number.CountryCode = "49";
     number.PhoneNumber = "30 55566677";
@@ -157,9 +161,11 @@ TEST_F(Contacts, FriendsAreFoundByTheirNumbers) {
     Look("contacts-offer");
     Tap("SocialButterflyUpsellPopupContentPopup/Card/container/Content/Contacts");
     setenv("LANG", "en_US.UTF-8", 1);
-    Tap("AddressBookFindFriendsPopupContentPopup/Card/Accept");
-    Await("PhoneNumberInputPopupContentPopup");
+    accept(FindFriends);
+    Await(NumberInput);
     Shot("contacts-number");
+
+    // The list of countries scrolls to the player's own.
     Tap("Number/Code");
     Look("contacts-countries");
     bool isInSight = false;
@@ -174,69 +180,65 @@ TEST_F(Contacts, FriendsAreFoundByTheirNumbers) {
     EXPECT_TRUE(isInSight) << "The list must scroll to this country, not to Canada, which has the same code";
     Hand::Press(Key::Back);
     Until([] { return !Sees("PhoneCodePopupContentPopup"); });
-    Hand::Type("12");  // too short
-    Tap("PhoneNumberInputPopupContentPopup/Card/Accept");
+
+    // The player gives a number that is too short, and then the right one.
+    Hand::Type("12");
+    accept(NumberInput);
     Await("Wrong");
     Tap("Number/Digits");
     Hand::Type("3456789");
-    Tap("PhoneNumberInputPopupContentPopup/Card/Accept");
-    Await("PhoneNumberVerifySMSPopupContentPopup");
+    accept(NumberInput);
+    Await(CodeInput);
     Shot("contacts-code");
-    Tap("PhoneNumberVerifySMSPopupContentPopup/Card/Close");
-    Until([] { return !Sees("PhoneNumberVerifySMSPopupContentPopup"); });
-    Tap("SocialButterflyUpsellPopupContentPopup/Card/container/Content/Contacts");
-    Tap("AddressBookFindFriendsPopupContentPopup/Card/Accept");
-    Await("PhoneNumberInputPopupContentPopup");
+    Tap(Concat(CodeInput, "/Card/Close"));
+    Until([&] { return !Sees(CodeInput); });
+
     // After a code was sent, the player has to wait before another number gets one. The last code can still
     // be entered if the player gives the same number again.
-    for (const char* number : {"99", "\b\b123456789"}) {
-        for (const char* key = number; *key; ++key) {
-            if (*key == '\b') {
-                Hand::Press(Key::Backspace);
-            } else {
-                Hand::Type(std::string(1, *key));
-            }
-        }
-        Tap("PhoneNumberInputPopupContentPopup/Card/Accept");
-        if (number[0] != '9') continue;
-        Until([] { return Sees("Wrong") && Reads("Wrong").starts_with("A code was sent just now"); });
-        Tap("Number/Digits");
-    }
-    Await("PhoneNumberVerifySMSPopupContentPopup");
-    Tap("PhoneNumberVerifySMSPopupContentPopup/Card/container/Content/Inbox");
-    Until([] { return Sees("Messages") && Reads("Messages").find("Lexaro: ") != std::string::npos; });
+    Tap("SocialButterflyUpsellPopupContentPopup/Card/container/Content/Contacts");
+    accept(FindFriends);
+    Await(NumberInput);
+    Hand::Type("99");
+    accept(NumberInput);
+    Until([] { return Sees("Wrong") && Reads("Wrong").starts_with("A code was sent just now"); });
+    Tap("Number/Digits");
+    for (int digit = 0; digit < 2; ++digit) Hand::Press(Key::Backspace);
+    Hand::Type("123456789");
+    accept(NumberInput);
+    Await(CodeInput);
+
+    // The code is in the inbox.
+    Tap(Concat(CodeInput, "/Card/container/Content/Inbox"));
+    Until([] { return Shows("Messages", "Lexaro: "); });
     Shot("contacts-inbox");
-    const std::string words = Reads("Messages");
+    const std::string messages = Reads("Messages");
     Hand::Press(Key::Back);
     Until([] { return !Sees("InboxPopupContentPopup"); });
-    Hand::Type(words.substr(words.find("Lexaro: ") + 8, 4));
-    Tap("PhoneNumberVerifySMSPopupContentPopup/Card/Accept");
-    Until([] {
-        return Sees("FileChooserPopupContentPopup") &&
-            Reads("FileChooserPopupContentPopup").find("people.vcf") != std::string::npos;
-    });
+    Hand::Type(messages.substr(messages.find("Lexaro: ") + 8, 4));
+    accept(CodeInput);
+
+    // Now the player chooses the file with the address book, and finds Alma.
+    Until([] { return Shows("FileChooserPopupContentPopup", "people.vcf"); });
     Shot("contacts-file");
     Tap("people.vcf");
     AwaitPopup("SocialButterflyCongratulations");
     Look("contacts-thanks");
     Tap("SocialButterflyCongratulationsPopupContentPopup/Card/container/Content/List");
-    Until([] {
-        return Sees("Contact/Player") &&
-            Reads("Contact/Player").find("Cousin Alma | Alma") != std::string::npos;
-    });
+    Until([] { return Shows("Contact/Player", "Cousin Alma | Alma"); });
     Look("contacts");
-    EXPECT_EQ(Reads("AddressBookContactListPopupContentPopup").find("SIM"), std::string::npos)
+    EXPECT_FALSE(Shows(ContactList, "SIM"))
         << "Alma is listed only once, although the address book has two cards with her number";
 
     // Blocked players aren't listed. The player blocks Alma on her profile.
     Service<ChatRoomService> chat;
-    chat->SetUserBlocked(almaId, true);
-    Until([] { return Reads("AddressBookContactListPopupContentPopup").find("Alma") == std::string::npos; });
-    chat->SetUserBlocked(almaId, false);
+    chat->SetUserBlocked(alma.userId, true);
+    Until([&] { return !Shows(ContactList, "Alma"); });
+    chat->SetUserBlocked(alma.userId, false);
 
-    EXPECT_EQ(Service<IAddressBookService>()->ContactName(almaId), "Cousin Alma");
+    EXPECT_EQ(Service<IAddressBookService>()->ContactName(alma.userId), "Cousin Alma");
     Ref<LexaroProfileModel> profile;
-    Service<ILexaroProfileService>()->GetProfile(almaId, [&](const auto& answer) { profile = answer.Data; });
+    Service<ILexaroProfileService>()->GetProfile(
+        alma.userId, [&](const auto& answer) { profile = answer.Data; });
     Until([&] { return profile != nullptr; });
     EXPECT_EQ(profile->DisplayName(), "Cousin Alma");
     EXPECT_TRUE(Service<IAddressBookService>()->IsConnected());
@@ -253,9 +255,9 @@ TEST_F(Contacts, FriendsAreFoundByTheirNumbers) {
     Tap("Find");
     Hand::Type("cousin");
     Await("InviteCard");
-    chat->SetUserBlocked(almaId, true);
+    chat->SetUserBlocked(alma.userId, true);
     Await("Hits/Content/Nothing");
-    chat->SetUserBlocked(almaId, false);
+    chat->SetUserBlocked(alma.userId, false);
     for (int pages = 0; pages < 2; ++pages) {
         Hand::Press(Key::Back);
         Wait(1);
@@ -266,7 +268,7 @@ TEST_F(Contacts, FriendsAreFoundByTheirNumbers) {
     Await("Members");
     Wait(1);
     Tap("Members");
-    const std::string row = Concat("Member-", almaId);
+    const std::string row = Concat("Member-", alma.userId);
     Await(row);
     Tap("Search");
     Hand::Type("x");
@@ -277,13 +279,14 @@ TEST_F(Contacts, FriendsAreFoundByTheirNumbers) {
     Look("contacts-room");
     EXPECT_TRUE(Sees(row));
 
+    // The player gets the tile style, and can use it.
     Until([&] { return butterfly->State == MetagameObjectStatus::PENDING_COMPLETION; });
     butterfly->Collect();
     Until([&] { return butterfly->State == MetagameObjectStatus::OWNED; });
     ReachLevel(3);
     Service<IPopupsService>()->OpenPopup(Make<SocialVipConfig>());
     Tap("Equip");
-    Until([] { return Sees("Grid") && Reads("Grid").find("Butterfly") != std::string::npos; });
+    Until([] { return Shows("Grid", "Butterfly"); });
     unsetenv("LANG");
-    setenv("HOME", before.c_str(), true);
+    setenv("HOME", realHome.c_str(), true);
 }

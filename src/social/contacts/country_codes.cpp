@@ -5,6 +5,7 @@
 namespace Lexaro {
 
 static constexpr CountryCode countries[] = {
+    // ISO code, name, phone codes
     {"AF", "Afghanistan", "93"},
     {"AL", "Albania", "355"},
     {"DZ", "Algeria", "213"},
@@ -226,7 +227,7 @@ static constexpr CountryCode countries[] = {
     {"TN", "Tunisia", "216"},
     {"TR", "Turkey", "90"},
     {"TM", "Turkmenistan", "993"},
-    {"TC", "Turks and Caicos Islands", "1 -649"},
+    {"TC", "Turks and Caicos Islands", "1-649"},
     {"TV", "Tuvalu", "688"},
     {"VI", "U.S. Virgin Islands", "1-340"},
     {"UG", "Uganda", "256"},

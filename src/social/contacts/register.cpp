@@ -18,10 +18,11 @@ static void RegisterContactsService() {
     auto contacts = Make<ContactsService>();
     CommonServiceFactory::Register<ContactsService>(contacts);
     CommonServiceFactory::Register<IAddressBookService>(contacts);
-    for (auto [view, from] :
-        {std::pair(NavigationViews::POPUP_ADDRESS_BOOK_FLOW, AddressBookIntegrationPoint::DEEP_LINK),
-            std::pair(NavigationViews::POPUP_ADDRESS_BOOK_FLOW_VALIDATE_PHONE,
-                AddressBookIntegrationPoint::DEEP_LINK_TO_VALIDATE_PHONE)}) {
+    const std::pair<NavigationViews, AddressBookIntegrationPoint> links[] = {
+        {NavigationViews::POPUP_ADDRESS_BOOK_FLOW, AddressBookIntegrationPoint::DEEP_LINK},
+        {NavigationViews::POPUP_ADDRESS_BOOK_FLOW_VALIDATE_PHONE,
+            AddressBookIntegrationPoint::DEEP_LINK_TO_VALIDATE_PHONE}};
+    for (auto [view, from] : links) {
         Service<GlobalPopupManager>()->Add(view, [from](auto&, Answer<bool> callback) {
             Service<IAddressBookService>()->StartAddressBookUIFlow(from);
             callback(true);

@@ -35,12 +35,14 @@ protected:
         UpdateContent();
     }
     virtual void UpdateContent() {
+        using enum SocialVipStepsLeft;
         _pushNotificationsEnabled.Set(_push->IsPushEnabled());
         _socialAccountConnected.Set(_contacts->IsConnected());
-        // The values of SocialVipStepsLeft are sums of these two.
-        const int notificationsDone = _pushNotificationsEnabled ? 2 : 0;
-        const int accountDone = _socialAccountConnected ? 1 : 0;
-        _stepsLeft.Set(SocialVipStepsLeft(notificationsDone + accountDone));
+        if (_pushNotificationsEnabled) {
+            _stepsLeft.Set(_socialAccountConnected ? NONE : SOCIAL_ACCOUNT);
+        } else {
+            _stepsLeft.Set(_socialAccountConnected ? PUSHES : BOTH);
+        }
     }
     virtual void ClickOnSocialAccount() {
         _contacts->StartAddressBookUIFlow(AddressBookIntegrationPoint::SOCIAL_VIP_SCREEN);

@@ -6,7 +6,7 @@
 namespace Lexaro {
 
 struct SocialVipConfig : DynamicGamePopupConfig {
-    static constexpr int FeatureId = 206;
+    static constexpr int FeatureId = 206;  // stands for this popup in analytics
     explicit SocialVipConfig(const Text& from = "")
         : DynamicGamePopupConfig("SocialButterflyUpsellPopupContent", "popups/socialupsell.ab") {
         SetDynamicData(from, FeatureId);

@@ -30,15 +30,20 @@ namespace {
 using Friends = ISocialPlayerService::Friends;
 using Panel = HomeLobbyGameSelectionPanelController;
 
-void ReportClick(Text category, Text screen, Text entity, Text button, int flowOrder, Text flow) {
+// A click with which the player begins or continues a flow, such as connecting an account.
+struct FlowClick {
+    Text category, screen, entity, button, flow;
+    int flowOrder = 0;  // the number of the step, from 1
+};
+void ReportClick(const FlowClick& step) {
     ScreenInteractionEvent click;
     click.InteractionType = "CLICK";
-    click.InteractionCategory = std::move(category);
-    click.ScreenName = std::move(screen);
-    click.EntityName = std::move(entity);
-    click.ButtonName = std::move(button);
-    click.FlowOrder = flowOrder;
-    click.FlowIdentifier = std::move(flow);
+    click.InteractionCategory = step.category;
+    click.ScreenName = step.screen;
+    click.EntityName = step.entity;
+    click.ButtonName = step.button;
+    click.FlowOrder = step.flowOrder;
+    click.FlowIdentifier = step.flow;
     Service<IDataEventService>()->Publish(click);
 }
 
@@ -53,32 +58,43 @@ Ref<GameCardModelBase> Entry(GameCardTemplates kind, HomeLobbyCards view, Action
     return card;
 }
 
+void ConnectSocialNetwork() {
+    ReportClick({.category = "facebook_connect_flow",
+        .screen = "FriendsPageModule",
+        .entity = "fbc_connect_button",
+        .button = "fbc_flow_entry",
+        .flow = "fbc_verification_flow",
+        .flowOrder = 1});
+    Service<INavigationService>()->Navigate(NavigationViews::FACEBOOK_CONNECT);
+}
+
+void ConnectContacts() {
+    ReportClick({.category = "abc_verification_flow",
+        .screen = "FriendsPageModule",
+        .entity = "panel_card",
+        .button = "abc_flow_entry",
+        .flow = "abc_verification_flow",
+        .flowOrder = 1});
+    Service<IAddressBookService>()->StartAddressBookUIFlow(AddressBookIntegrationPoint::PLAY_WITH_FRIENDS);
+}
+
 GameCards SocialButtons(const FriendsModuleClientConfig& config) {
-    std::multimap<int, Ref<GameCardModelBase>> inOrder;
+    std::multimap<int, Ref<GameCardModelBase>> cardsByOrder;
     if (Service<IFacebookService> network; network->IsAvailable() && !network->IsConnected()) {
-        inOrder.emplace(
-            config.SocialItemFacebookOrder, Entry(GameCardTemplates::FACEBOOK, HomeLobbyCards::FACEBOOK, [] {
-                ReportClick("facebook_connect_flow", "FriendsPageModule", "fbc_connect_button",
-                    "fbc_flow_entry", 1, "fbc_verification_flow");
-                Service<INavigationService>()->Navigate(NavigationViews::FACEBOOK_CONNECT);
-            }));
+        cardsByOrder.emplace(config.SocialItemFacebookOrder,
+            Entry(GameCardTemplates::FACEBOOK, HomeLobbyCards::FACEBOOK, ConnectSocialNetwork));
     }
     if (Service<IAddressBookService>()->IsEnabled()) {
-        inOrder.emplace(config.SocialItemAddressbookOrder,
-            Entry(GameCardTemplates::ADDRESS_BOOK, HomeLobbyCards::ADDRESS_BOOK, [] {
-                ReportClick("abc_verification_flow", "FriendsPageModule", "panel_card", "abc_flow_entry", 1,
-                    "abc_verification_flow");
-                Service<IAddressBookService>()->StartAddressBookUIFlow(
-                    AddressBookIntegrationPoint::PLAY_WITH_FRIENDS);
-            }));
+        cardsByOrder.emplace(config.SocialItemAddressbookOrder,
+            Entry(GameCardTemplates::ADDRESS_BOOK, HomeLobbyCards::ADDRESS_BOOK, ConnectContacts));
     }
     if (Service<IRewardedInvitesService>()->Model()->CurrentMilestone) {
-        inOrder.emplace(config.SocialItemRewardedInviteOrder,
+        cardsByOrder.emplace(config.SocialItemRewardedInviteOrder,
             Entry(GameCardTemplates::NATIVE_INVITE, HomeLobbyCards::NATIVE_INVITE, [] {
                 Service<IPopupsService>()->OpenPopup(Make<InvitePopupConfig>(InviteSource::FriendsModule));
             }));
     }
-    auto cards = inOrder | std::views::values;
+    auto cards = cardsByOrder | std::views::values;
     return {cards.begin(), cards.end()};
 }
 
@@ -102,6 +118,19 @@ bool IsShown(GameModuleType section, const FriendsModuleClientConfig& config) {
         [&](auto& module) { return module && module->IsActive && module->GameModuleType == section; });
 }
 
+void OpenGroupGamesLobby() {
+    using namespace MultiplayerAnalytics;
+    Service<IMultiplayerService> multiplayer;
+    const ScreenNameAndCategory page{"play_with_friends", "friends"};
+    if (multiplayer->IsFriendsPageBigButtonVisible()) {
+        BigBannerEntry(CurrentScreen());
+    } else {
+        SmallBannerEntry(CurrentScreen());
+    }
+    PlayWithFriend(page);
+    multiplayer->OpenMultiplayerLobbyPopup(page);
+}
+
 GameCards EntriesOf(GameModuleType section, const FriendsModuleClientConfig& config) {
     using Kind = GameCardTemplates;
     using View = HomeLobbyCards;
@@ -120,18 +149,7 @@ GameCards EntriesOf(GameModuleType section, const FriendsModuleClientConfig& con
             })};
         case GameModuleType::LEXARO_MULTIPLAYER:
             if (!Service<IMultiplayerService>()->IsMultiplayerVisible()) return {};
-            return {Entry(Kind::MULTIPLAYER_FEATURE, View::MULTIPLAYER_FEATURE, [] {
-                using namespace MultiplayerAnalytics;
-                Service<IMultiplayerService> multiplayer;
-                const ScreenNameAndCategory page{"play_with_friends", "friends"};
-                if (multiplayer->IsFriendsPageBigButtonVisible()) {
-                    BigBannerEntry(CurrentScreen());
-                } else {
-                    SmallBannerEntry(CurrentScreen());
-                }
-                PlayWithFriend(page);
-                multiplayer->OpenMultiplayerLobbyPopup(page);
-            })};
+            return {Entry(Kind::MULTIPLAYER_FEATURE, View::MULTIPLAYER_FEATURE, OpenGroupGamesLobby)};
         case GameModuleType::EDUCATION:
             if (!Service<IEducationService>()->IsFeatureActive()) return {};
             return {Entry(Kind::EDUCATION, View::EDUCATION, [] {
@@ -155,8 +173,12 @@ public:
             if (!e.IsReachable()) Cancel();
         });
         _connections += DomainEvents::RegisterDomainEventHandler<FacebookAttachedEvent>([](auto&) {
-            ReportClick("facebook_connect_flow", "fb_login_popup", "fb_credentials_input", "fb_continue", 2,
-                "fbc_verification_flow");
+            ReportClick({.category = "facebook_connect_flow",
+                .screen = "fb_login_popup",
+                .entity = "fb_credentials_input",
+                .button = "fb_continue",
+                .flow = "fbc_verification_flow",
+                .flowOrder = 2});
         });
         InitializeContent();
     }
@@ -240,21 +262,28 @@ private:
         }
     }
 
+    // A section has either cards or players. It shows three players until it is expanded.
+    static Ref<HomeLobbyCardsSectionConfig> LayoutOf(GameModuleType section, const GameCards& cards) {
+        auto layout = Make<HomeLobbyCardsSectionConfig>();
+        const bool listsPlayers = cards.empty();
+        layout->HeaderText = listsPlayers ? "FRIENDS_SECTION:" + EnumName(section) : Text("");
+        layout->CollapsedCap = listsPlayers ? 3 : 0;
+        if (listsPlayers) layout->Cards = {HomeLobbyCards::PVP_FRIEND_INVITE};
+        for (auto& card : cards) layout->Cards.push_back(card->HomeLobbyTemplate);
+        return layout;
+    }
+
     void Show(const Load& load, const FriendsModuleClientConfig& config) {
         _sections.Clear(false);
         _panels.clear();
         bool showsFriends = false;
         for (auto& section : load.Sections | std::views::values) {
-            const GameCards entries = EntriesOf(section.Type, config);
-            if (entries.empty() && section.Players.empty()) continue;
+            const GameCards cards = EntriesOf(section.Type, config);
+            if (cards.empty() && section.Players.empty()) continue;
             showsFriends |= !section.Players.empty() && section.Type != GameModuleType::RECOMMENDED;
-            auto layout = Make<HomeLobbyCardsSectionConfig>();
-            layout->HeaderText = entries.empty() ? "FRIENDS_SECTION:" + EnumName(section.Type) : Text("");
-            layout->CollapsedCap = entries.empty() ? 3 : 0;
-            if (entries.empty()) layout->Cards = {HomeLobbyCards::PVP_FRIEND_INVITE};
-            for (auto& entry : entries) layout->Cards.push_back(entry->HomeLobbyTemplate);
-            auto& panel = *_panels.emplace_back(Make<Panel>(layout, StartContext::FriendsPageModule));
-            panel.Hydrate(entries, section.Players);
+            auto& panel = *_panels.emplace_back(
+                Make<Panel>(LayoutOf(section.Type, cards), StartContext::FriendsPageModule));
+            panel.Hydrate(cards, section.Players);
             _sections.Add(panel.ControllerPair());
         }
         _totalFriends.Set(load.TotalFriends);
@@ -271,7 +300,7 @@ private:
     std::shared_ptr<Load> _load;  // the latest one; answers for older ones are ignored
     std::vector<Ref<Panel>> _panels;
     ObservableList<HomeLobbyGameSelectionPanelModel, Panel> _sections;
-    Observable<bool> _isScreenLoading, _showDovo;
+    Observable<bool> _isScreenLoading, _showDovo;  // _showDovo: the hint for players without friends
     Observable<NoFriendsReason> _noFriendsReason;
     Observable<int> _totalFriends, _numUsersPip;
     Observable<Action<>> _search{

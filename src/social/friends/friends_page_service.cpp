@@ -27,11 +27,11 @@ RECORD(FriendsModuleClientConfig, GameModules = 1, SocialItemFacebookOrder = 2,
 
 Ref<FriendsModuleClientConfig> FriendsModuleClientConfig::Default() {
     auto config = Make<FriendsModuleClientConfig>();
-    for (int type = 0; type <= int(GameModuleType::EDUCATION); ++type) {
+    for (auto& type : EnumNamesOf(GameModuleType{}).Members()) {
         auto& section = *config->GameModules.emplace_back(Make<GameModuleConfiguration>());
-        section.GameModuleType = GameModuleType(type);
+        section.GameModuleType = GameModuleType(type.value);
         section.IsActive = true;
-        section.Order = type + 1;
+        section.Order = int(type.value) + 1;
         section.Cap = 10;
     }
     config->SocialItemFacebookOrder = 1;
@@ -147,7 +147,7 @@ void FriendsPageService::FetchNewAndReturnedFriendsTotalNumber() {
     });
 }
 
-void FriendsPageService::ShowToast() const {
+void FriendsPageService::ShowToast() {
     auto toast = Make<LexaroToastModel>();
     toast->Title = "TOAST_NEW_FRIENDS_TITLE"_text;
     toast->Message = "TOAST_NEW_FRIENDS_DESC"_text;

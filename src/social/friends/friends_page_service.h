@@ -31,7 +31,7 @@ struct GameModuleConfiguration : Record {
     ::Lexaro::GameModuleType GameModuleType{};
     bool IsActive = false;
     int Order = 0;
-    int Cap = 0;  // the most players in the section
+    int Cap = 0;  // how many players the section lists at most
 
     static const RecordType record;
     const RecordType& recordType() const override { return record; }
@@ -41,7 +41,7 @@ struct FriendsModuleClientConfig : Record {
     std::vector<Ref<GameModuleConfiguration>> GameModules;
     int SocialItemFacebookOrder = 0, SocialItemAddressbookOrder = 0, SocialItemRewardedInviteOrder = 0;
 
-    static Ref<FriendsModuleClientConfig> Default();
+    static Ref<FriendsModuleClientConfig> Default();  // all sections, in the order of GameModuleType
 
     static const RecordType record;
     const RecordType& recordType() const override { return record; }
@@ -74,7 +74,7 @@ private:
     void Init() override;
     void ReadSettings();
     void FetchNewAndReturnedFriendsTotalNumber();
-    void ShowToast() const;
+    void ShowToast();
     void TellNewFriends(int count);
 
     int _recentlyOnlineMaxAgeHours = DefaultOnlineHours;

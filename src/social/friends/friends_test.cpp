@@ -32,28 +32,25 @@ using namespace Lexaro;
 namespace {
 
 // A player on another device.
-struct Person : Server::Testing::Client {
-    int id;
-
-    explicit Person(const std::string& name)
-        : Client(Service<NetworkService>()->BaseUrl), id(Register(name)->Id) {
-        Failure(Kindrel::HttpMethod::Post, "device/open");
+struct Person : Server::Testing::Player {
+    explicit Person(const Text& name) : Player(Service<NetworkService>()->BaseUrl, name) {
+        Send(Kindrel::HttpMethod::Post, "device/open");
     }
     template <class Action>
-    void Do(const GameDetailDto& game, int userId) const {
+    void PostAction(const GameDetailDto& game, int userId) const {
         ProcessEventsRequest turn;
         turn.Actions.emplace_back(Make<Action>())->UserId = userId;
         ASSERT_FALSE(Failure(Kindrel::HttpMethod::Post, "hxgame/" + game.GameId.Str(), Server::Pack(turn)));
     }
     // The action carries the id of the winner, who is the player on this device.
-    void Resign(const GameDetailDto& game) const { Do<ResignAction>(game, OwnUserId()); }
+    void Resign(const GameDetailDto& game) const { PostAction<ResignAction>(game, OwnUserId()); }
 };
 
 struct Friends : LobbyTest {
     Service<IPopupsService> popups;
 
     // The names on the cards in the list, from top to bottom.
-    static std::string Names(std::string_view list) {
+    static std::string NamesIn(std::string_view list) {
         std::string names;
         for (Node* row : Hand::Find(list).Children()) {
             Node* card = row->name == "InviteCard" ? row : row->Find("InviteCard");
@@ -64,13 +61,13 @@ struct Friends : LobbyTest {
         return names;
     }
     void AwaitNames(std::string_view list, std::string_view names, Where where = Where::current()) {
-        Until([&] { return Sees(list) && Names(list) == names; }, 5, where);
+        Until([&] { return Sees(list) && NamesIn(list) == names; }, 5, where);
     }
     void Befriend(int userId) {
         Service<ILexaroPlayerService> players;
-        const int before = Service<ISocialPlayerService>()->GetFavoritesCount();
+        const int friendCount = Service<ISocialPlayerService>()->GetFavoritesCount();
         players->FavoritePlayer(players->GetPlayer(userId), true);
-        Until([&] { return Service<ISocialPlayerService>()->GetFavoritesCount() > before; });
+        Until([&] { return Service<ISocialPlayerService>()->GetFavoritesCount() > friendCount; });
     }
 };
 
@@ -84,18 +81,18 @@ TEST_F(Friends, APlayerCanBeFoundAddedAndChallenged) {
     privacy.HideFromSurfacedMatchs = true;
     ASSERT_FALSE(shy.Failure(Kindrel::HttpMethod::Put, "me/privacy", Server::Pack(privacy)));
 
-    SearchPlayerDataModel offer(Make<LexaroPlayerModel>(1, "Cleo"));
-    offer.MatchReason = MatchReason::FRIEND_OF_FRIEND;
-    offer.MatchReasonRefValue = Concat(ben.id);
-    EXPECT_EQ(DescribeOffer(offer), "") << "The client doesn't know Benedikt's name yet";
-    Until([&] { return DescribeOffer(offer) == "A friend of Benedikt"; });
+    SearchPlayerDataModel cleo(Make<LexaroPlayerModel>(1, "Cleo"));
+    cleo.MatchReason = MatchReason::FRIEND_OF_FRIEND;
+    cleo.MatchReasonRefValue = Concat(ben.userId);
+    EXPECT_EQ(DescribeOffer(cleo), "") << "The client doesn't know Benedikt's name yet";
+    Until([&] { return DescribeOffer(cleo) == "A friend of Benedikt"; });
 
     Tap("FriendsTab");
     Await("Content/Friends/Nothing");
     Look("friends-none");
     Tap("Find");
     // People come before computer players.
-    Until([] { return Sees("Others") && Names("Others").starts_with("Benedikt"); }, 5);
+    Until([] { return Sees("Others") && NamesIn("Others").starts_with("Benedikt"); }, 5);
     Look("search-recommended");
 
     // The player blocks somebody on a profile. The client asks for a new list, but the answer gets lost.
@@ -111,9 +108,9 @@ TEST_F(Friends, APlayerCanBeFoundAddedAndChallenged) {
     for (int i = 0; i < 3; ++i) Hand::Press(Key::Backspace);
     Hand::Type(" BEN");
     AwaitNames("Others", "Benedikt");
-    chat->SetUserBlocked(ben.id, true);
+    chat->SetUserBlocked(ben.userId, true);
     Await("Hits/Content/Nothing");
-    chat->SetUserBlocked(ben.id, false);
+    chat->SetUserBlocked(ben.userId, false);
     AwaitNames("Others", "Benedikt");
     Tap("Others/InviteCard/Star");
     Until([] { return Service<ISocialPlayerService>()->GetFavoritesCount() == 1; });
@@ -126,11 +123,12 @@ TEST_F(Friends, APlayerCanBeFoundAddedAndChallenged) {
     Tap("FriendsTab");
     AwaitNames("Content/Friends", "Benedikt");
     Tap("InviteCard/Play");
-    Until([&] { return bool(board->intro); }, 10);
-    auto theirs = ben.Post<HarbixGamesListResponse>("hxgame/list", LexaroGameListRequest())->Games;
-    ASSERT_EQ(theirs.size(), 1u);
-    EXPECT_EQ(theirs[0]->GameId, board->gameId);
-    EXPECT_EQ(theirs[0]->StartContext, StartContext::FriendsPageModule);
+    AwaitMatchOpening();
+    const auto bensGames =
+        ben.Post<HarbixGamesListResponse>("hxgame/list", LexaroGameListRequest())->Games;
+    ASSERT_EQ(bensGames.size(), 1u);
+    EXPECT_EQ(bensGames[0]->GameId, board->gameId);
+    EXPECT_EQ(bensGames[0]->StartContext, StartContext::FriendsPageModule);
 }
 
 TEST_F(Friends, AnInvitationShowsACardAndCanBeAccepted) {
@@ -140,17 +138,17 @@ TEST_F(Friends, AnInvitationShowsACardAndCanBeAccepted) {
     request.GameMode = Lexaro::GameMode::MODERN;
     request.SetOpponentUserId(OwnUserId());
     auto game = ben.Post<GameDetailDto>("hxgame", request);
-    ben.Do<PassTurnAction>(*game, ben.id);
+    ben.PostAction<PassTurnAction>(*game, ben.userId);
 
     // Ben can remind the player after an hour.
     const std::string route = "hxgame/" + game->GameId.Str();
-    auto nudge = [&] {
-        ben.Failure(Kindrel::HttpMethod::Get, route + "/nudge");
-        return ben.Get<GameDetailDto>(route)->Player(ben.id)->LastNudgeDate;
+    auto tryToNudge = [&] {
+        ben.Send(Kindrel::HttpMethod::Get, route + "/nudge");
+        return ben.Get<GameDetailDto>(route)->Player(ben.userId)->LastNudgeDate.has_value();
     };
-    EXPECT_FALSE(nudge());
+    EXPECT_FALSE(tryToNudge());
     TellServer("clock=" + Clock::Instance()->ServerTime().AddMinutes(61).Format("yyyy-MM-ddTHH:mm:ss") + "Z");
-    EXPECT_TRUE(nudge());
+    EXPECT_TRUE(tryToNudge());
 
     games->Refresh();
     Await("Game/Nudged");
@@ -159,14 +157,14 @@ TEST_F(Friends, AnInvitationShowsACardAndCanBeAccepted) {
     Await("Buttons/Decline");
     Look("invited-versus");
     Tap("Buttons/Play");
-    Until([&] { return bool(board->intro); }, 10);
+    AwaitMatchOpening();
     EXPECT_EQ(board->gameId, game->GameId);
 }
 
 TEST_F(Friends, AWaitingPlayerCanSendAReminderAfterAnHour) {
     StartAtHome();
     const Person ben("Bert");
-    const auto game = NewGame(ben.id);
+    const auto game = NewGame(ben.userId);
     auto turn = Make<ProcessEventsRequest>();
     turn->Actions.emplace_back(Make<PassTurnAction>())->UserId = OwnUserId();
     games->PlayTurnNow(game, turn, nullptr);
@@ -177,7 +175,7 @@ TEST_F(Friends, AWaitingPlayerCanSendAReminderAfterAnHour) {
     Tap("Turn/Nudge");
     Until([&] {
         return ben.Get<GameDetailDto>("hxgame/" + game->GameId.Str())
-            ->Player(ben.id)
+            ->Player(ben.userId)
             ->LastNudgeDate.has_value();
     });
     EXPECT_FALSE(Sees("Turn/Nudge")) << "The player has just reminded Bert";
@@ -187,7 +185,7 @@ TEST_F(Friends, TheListIsSortedLoadedInPagesAndEditable) {
     settings["master-list-max-friends-at-time"] = "2";
     StartAtHome();
     Person ada("Alma");
-    for (int userId : {ada.id, 11, 12, 13, 14}) Befriend(userId);
+    for (int userId : {ada.userId, 11, 12, 13, 14}) Befriend(userId);
 
     Tap("NewGame");
     Tap("Tools/Friends");
@@ -205,56 +203,55 @@ TEST_F(Friends, TheListIsSortedLoadedInPagesAndEditable) {
 TEST_F(Friends, PastGamesAreListedOnceAndAllowARematch) {
     StartAtHome();
     Person ben("Bert");
-    std::vector<Ref<MatchHistoryItemModel>> heard;
-    auto listening =
-        DomainEvents::RegisterDomainEventHandler<MatchHistoryEvent>([&](auto& e) { heard = e.Matches; });
-    auto open = [&](std::string_view sight) {
+    std::vector<Ref<MatchHistoryItemModel>> history;
+    auto historyConnection =
+        DomainEvents::RegisterDomainEventHandler<MatchHistoryEvent>([&](auto& e) { history = e.Matches; });
+    auto openHistory = [&](std::string_view expectedNode) {
         popups->DestroyAllPopups();
         Frame();
         navigation->Navigate(NavigationViews::POPUP_MATCH_HISTORY);
-        Await(sight);
+        Await(expectedNode);
     };
-    auto win = [&] {
-        ben.Resign(*NewGame(ben.id));
-        GameCompletedDomainEvent::Raise(OwnUserId(), ben.id);
+    auto winMatch = [&] {
+        ben.Resign(*NewGame(ben.userId));
+        GameCompletedDomainEvent::Raise(OwnUserId(), ben.userId);
     };
 
     // If the list can't be loaded, the player is told, and sees it at the next visit.
     TellServer("route=hxgame/history&faults=garbage");
-    open("Games/Content/Failed");
-    open("Games/Content/Nothing");
+    openHistory("Games/Content/Failed");
+    openHistory("Games/Content/Nothing");
     Look("history-none");
     NewGame(12);
-    for (size_t won = 1; won <= 2; ++won) {
-        win();
-        open("Rows");
-        Until([&] { return heard.size() == won; }, 5);
+    for (size_t matches = 1; matches <= 2; ++matches) {
+        winMatch();
+        openHistory("Rows");
+        Until([&] { return history.size() == matches; }, 5);
     }
-    Until(
-        [] {
-            return Sees("Row/Again") && Reads("Row").starts_with("B | Bert | on ") &&
-                Reads("Row").ends_with("Canceled | 0-0");
-        },
-        5);
+    auto isMatchShown = [] {
+        return Sees("Row/Again") && Reads("Row").starts_with("B | Bert | on ") &&
+            Reads("Row").ends_with("Canceled | 0-0");
+    };
+    Until(isMatchShown, 5);
     Look("history");
 
     // After a restart, the client still has the list, although the server's answer gets lost.
-    listening = {};
+    historyConnection = {};
     Quit();
     StartAtHome();
     TellServer("route=hxgame/history&faults=garbage");
     navigation->Navigate(NavigationViews::LOBBY_STORE);
     Wait(1);
-    open("Rows");
+    openHistory("Rows");
     Service<ChatRoomService> chat;
-    chat->SetUserBlocked(ben.id, true);
+    chat->SetUserBlocked(ben.userId, true);
     Wait(1);
     Tap("Row/Again");
     Await("MessagePopupContentPopup");
     Look("history-blocked");
     EXPECT_EQ(Reads("Message"), "You have blocked this player.");
     Hand::Press(Key::Back);
-    chat->SetUserBlocked(ben.id, false);
+    chat->SetUserBlocked(ben.userId, false);
     Wait(1);
     Tap("Row/Again");
     Await("VS");
@@ -264,9 +261,9 @@ TEST_F(Friends, PastGamesAreListedOnceAndAllowARematch) {
 
     // Back in the list, the player can choose the rematch again.
     Tap("Row/Again");
-    Until([&] { return bool(board->intro); }, 10);
+    AwaitMatchOpening();
     EXPECT_EQ(games->GetGameById(board->gameId)->StartContext, StartContext::RematchList);
-    EXPECT_TRUE(games->GetGameById(board->gameId)->Player(ben.id));
+    EXPECT_TRUE(games->GetGameById(board->gameId)->Player(ben.userId));
 }
 
 TEST_F(Friends, TheSettingsDecideThePagesSections) {
@@ -275,22 +272,27 @@ TEST_F(Friends, TheSettingsDecideThePagesSections) {
         {"GameModuleType": 2, "IsActive": true, "Order": 3, "Cap": 2}, {"GameModuleType": 5, "IsActive": true, "Order": 2},
         {"GameModuleType": 1, "IsActive": true, "Order": 1, "Cap": 5}, {"GameModuleType": 4, "IsActive": false, "Order": 4}]})";
     StartAtHome();
-    auto page = [] { return Sees("Choices/Content/Sections") ? Reads("Choices/Content/Sections") : ""; };
+    auto sections = [] {
+        return Sees("Choices/Content/Sections") ? Reads("Choices/Content/Sections") : "";
+    };
     Tap("NewGame");
     Await("Content/Hint");
-    Until(
-        [&] { return page().starts_with("Practice | ") && page().find("RECOMMENDED") != std::string::npos; },
-        3);
-    EXPECT_EQ(page().find("Random"), std::string::npos);
+    auto hasRecommendations = [&] {
+        return sections().starts_with("Practice | ") && sections().find("RECOMMENDED") != std::string::npos;
+    };
+    Until(hasRecommendations, 3);
+    EXPECT_EQ(sections().find("Random"), std::string::npos);
     EXPECT_FALSE(Sees("Tools/All"));
     Look("page-without-friends");
 
     Befriend(14);
-    Until(
-        [&] { return page().starts_with("ONLINE NOW | ") && page().find("Sofia") < page().find("Practice"); },
-        3);
+    auto hasFriendAtTheTop = [&] {
+        return sections().starts_with("ONLINE NOW | ") &&
+            sections().find("Sofia") < sections().find("Practice");
+    };
+    Until(hasFriendAtTheTop, 3);
     Look("page");
-    EXPECT_EQ(page().find("Sofia"), page().rfind("Sofia")) << "A friend isn't recommended, too";
+    EXPECT_EQ(sections().find("Sofia"), sections().rfind("Sofia")) << "A friend isn't recommended, too";
     EXPECT_FALSE(Sees("Content/Hint"));
     Tap("Tools/All");
     AwaitNames("Content/Friends", "Sofia");
@@ -299,12 +301,13 @@ TEST_F(Friends, TheSettingsDecideThePagesSections) {
 TEST_F(Friends, ANewFriendIsAnnouncedOnce) {
     StartAtHome();
     Person ben("Bert");
-    Befriend(ben.id);
+    Befriend(ben.userId);
     Befriend(12);
     std::vector<int> announced;
-    auto listening = DomainEvents::RegisterDomainEventHandler<FetchNewAndReturnedFriendsEvent>(
+    auto connection = DomainEvents::RegisterDomainEventHandler<FetchNewAndReturnedFriendsEvent>(
         [&](auto& e) { announced.push_back(e.NewAndReturnedFriendsNumber); });
     const DateTime now = Clock::Instance()->ServerTime();
+    // The player returns to the game, which last looked for new friends at this time.
     auto comeBack = [&](DateTime lastCheck) {
         PlayerPrefsProxy::PutDateTime(OwnKey("LastDateForCheckNewAndReturnedFriends"), lastCheck);
         ApplicationPauseEvent::Raise(false);
@@ -327,30 +330,30 @@ TEST_F(Friends, ANewFriendIsAnnouncedOnce) {
 }
 
 TEST_F(Friends, SeveralGamesStartAtOnceAndTheFirstOpens) {
-    struct Heard : IOnboardingAnalyticsController {
-        Text accepted;
+    struct RecordingAnalytics : IOnboardingAnalyticsController {
+        Text acceptedGames;
         void TrackStartGamesPopupAccept(int count, const Text& positions) override {
-            accepted = Concat(count, ' ', positions);
+            acceptedGames = Concat(count, ' ', positions);
         }
     };
-    auto opponents = [&] {
+    auto opponentIds = [&] {
         std::set<int> ids;
         for (auto& game : games->Games()) ids.insert(game->Players[1]->UserId);
         return ids;
     };
     StartAtHome();
-    auto heard = Make<Heard>();
+    auto analytics = Make<RecordingAnalytics>();
     auto config = Make<PlayMultiFriendsPopupConfig>();
-    config->OnboardingAnalyticsController = heard;
+    config->OnboardingAnalyticsController = analytics;
     popups->OpenPopup(config);
     Until([] { return Sees("Begin") && Reads("Begin") == "Play (3)"; }, 3);
     Look("start-games");
     Tap("Content/Choice");
     Tap("Begin");
     Until([&] { return bool(board->intro) && games->Games().size() == 2; }, 10);
-    EXPECT_EQ(heard->accepted, R"(2 {"selected_games_position":1,2})");
+    EXPECT_EQ(analytics->acceptedGames, R"(2 {"selected_games_position":1,2})");
     // The player has deselected the match of the day. The others are the opponents nearest in level.
-    EXPECT_EQ(opponents(), (std::set{16, 41}));
+    EXPECT_EQ(opponentIds(), (std::set{16, 41}));
     EXPECT_TRUE(games->GetGameById(board->gameId)->Player(16));
     board->intro(true);
     Until([&] { return !navigation->IsBusy(); });
@@ -361,20 +364,14 @@ TEST_F(Friends, SeveralGamesStartAtOnceAndTheFirstOpens) {
     Look("play-a-friend");
     Tap("PlayAll");
     Until([&] { return games->Games().size() == 5; }, 10);
-    EXPECT_EQ(opponents().size(), 5u);
+    EXPECT_EQ(opponentIds().size(), 5u);
 }
 
 TEST(MatchOfTheDay, IsOfferedUntilItBeginsAndAgainIfCancelled) {
     RunningMatch game;
     game.Start();
     game.Await("MotdCard");
-    // The card may be further down.
-    game.Until([&] {
-        if (Hand::Obstacle("MotdCard").empty()) return true;
-        Hand::Drag("Home/Games", {0, 100}, 30);
-        game.Wait(0.5);
-        return false;
-    });
+    game.ScrollTo("Home/Games", "MotdCard");
     game.Tap("MotdCard");
     game.Until([] { return RunningMatch::IsOnBoard(); });
     game.Wait(1);

@@ -66,7 +66,7 @@ void MasterList::ProcessConfig() {
     RequestFriends(0);
 }
 
-void MasterList::Track(void (IHomeLobbyAnalyticsModule::*report)()) const {
+void MasterList::Track(void (IHomeLobbyAnalyticsModule::*report)()) {
     if (popupConfig.Is<HomeLobbyFriendsScreenConfig>()) {
         (Service<IHomeLobbyService>()->AnalyticsModule().*report)();
     }

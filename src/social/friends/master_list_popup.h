@@ -29,11 +29,11 @@ public:
 
 private:
     void Fields(ObservableBinder& binder) override;
-    void Track(void (IHomeLobbyAnalyticsModule::*report)()) const;
+    void Track(void (IHomeLobbyAnalyticsModule::*report)());  // only if the lobby has opened the list
     void Search();
     void Invite();
     void Sort(SortType sort);
-    // Requests the friends from this index on: as many as the setting says, but at least `least`.
+    // Requests the friends from this index on: as many as the setting says, or `minCount` if that is more.
     void RequestFriends(int initialIndex, int least = 0);
     void OnFriendsRetrieve(const ISocialPlayerService::Friends& page, int initialIndex);
 

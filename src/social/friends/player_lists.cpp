@@ -67,19 +67,21 @@ private:
         ++_requests;
         Service<ISocialPlayerService>()->Get(
             query, [self = Weak(this), request = _requests](const ISocialPlayerService::Friends& answer) {
-                if (!self || self->_requests != request) return;
-                if (WasOvertaken(answer)) {
-                    self->_visualState.Set(VisualState::DEFAULT);
-                    return self->DoLoad();
-                }
-                self->_players.Clear();
-                self->_visualState.Set(VisualState::COMPLETE);
-                self->_isLoaded = answer.IsSuccess();
-                for (auto& user : answer.Data.Items) {
-                    self->_players.Add(Make<SocialPlayerModel>(Make<LexaroPlayerModel>(*user->User)));
-                }
-                self->_playersAny.Set(self->_players.Any());
+                if (self && self->_requests == request) self->OnPlayersReceived(answer);
             });
+    }
+    void OnPlayersReceived(const ISocialPlayerService::Friends& answer) {
+        if (WasOvertaken(answer)) {
+            _visualState.Set(VisualState::DEFAULT);
+            return DoLoad();
+        }
+        _players.Clear();
+        _visualState.Set(VisualState::COMPLETE);
+        _isLoaded = answer.IsSuccess();
+        for (auto& user : answer.Data.Items) {
+            _players.Add(Make<SocialPlayerModel>(Make<LexaroPlayerModel>(*user->User)));
+        }
+        _playersAny.Set(_players.Any());
     }
 
     FriendSortOrder _context{};

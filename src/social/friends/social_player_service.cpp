@@ -44,6 +44,19 @@ static bool Answers(const FriendsModuleResponse& answer, const FriendsModuleRequ
         answer.Skip == r.Skip && answer.Search.View() == r.Search.View();
 }
 
+// Returns null if there is no answer to the request. If none has the requested order, one with another order
+// is used.
+static Ref<FriendsModuleResponse> FindAnswer(
+    const std::vector<Ref<FriendsModuleResponse>>& answers, const FriendsModuleRequest& request) {
+    Ref<FriendsModuleResponse> inOtherOrder;
+    for (auto& answer : answers) {
+        if (!Answers(*answer, request)) continue;
+        if (answer->SortOrder == request.Order) return answer;
+        if (!inOtherOrder) inOtherOrder = answer;
+    }
+    return inOtherOrder;
+}
+
 static FriendsQuery CarouselQuery() {
     return {FriendSortOrder::CAROUSEL, RecommendedCount,
         AllFriends | FriendFilters::RECOMMENDED | FriendFilters::MATCH_OF_THEDAY,
@@ -190,29 +203,24 @@ Routine SocialPlayerService::SendPendingAtEndOfFrame() {
 
 void SocialPlayerService::OnBatchAnswered(
     const Batch& batch, const Ref<ResponseOf<FriendsModuleMultiResponse>>& answer) {
-    auto responses = answer->IsSuccess && answer->Data ? answer->Data->Responses
-                                                       : std::vector<Ref<FriendsModuleResponse>>();
+    const auto answers = answer->IsSuccess && answer->Data ? answer->Data->Responses
+                                                           : std::vector<Ref<FriendsModuleResponse>>();
     for (auto& pending : batch) {
-        if (std::ranges::count(_pending, pending) == 0) continue;  // Clear has cancelled the query
-        auto& asked = *pending->query.Request;
-        // If no answer has the requested order, one with another order is used.
-        auto found = std::ranges::find_if(
-            responses, [&](auto& r) { return Answers(*r, asked) && r->SortOrder == asked.Order; });
-        if (found == responses.end()) {
-            found = std::ranges::find_if(responses, [&](auto& r) { return Answers(*r, asked); });
-        }
-        if (found == responses.end()) {
+        const bool isCancelled = std::ranges::count(_pending, pending) == 0;
+        if (isCancelled) continue;
+        const auto response = FindAnswer(answers, *pending->query.Request);
+        if (!response) {
             Log()
                 .WithDimension("error", HarbixResponse<>(answer).ToString())
                 .Warn("A friends query has got no answer");
             Settle(pending, Failure(answer->Error));
             continue;
         }
-        if ((*found)->IsSuccess) {
-            _reengagedFriend = (*found)->ReengagedFriend;
-            if (auto* cache = CacheOf(pending->query)) cache->Set(*found);
+        if (response->IsSuccess) {
+            _reengagedFriend = response->ReengagedFriend;
+            if (auto* cache = CacheOf(pending->query)) cache->Set(response);
         }
-        Settle(pending, PageOf(**found, HarbixDataState::SUCCESS));
+        Settle(pending, PageOf(*response, HarbixDataState::SUCCESS));
     }
 }
 
@@ -271,7 +279,8 @@ std::vector<Ref<FriendsModuleUser>> SocialPlayerService::GetSuggestedOnlinePlaye
     std::set<int> taken;  // opponents in running games, and players who are suggested already
     for (auto& game : Service<IGameDataService>()->Games()) {
         const auto status = game->Status;
-        if (status != Requested && status != Playing && status != Searching) continue;
+        const bool isRunning = status == Requested || status == Playing || status == Searching;
+        if (!isRunning) continue;
         for (auto& player : game->Players) taken.insert(player->UserId);
     }
     Service<IBotService> bots;

@@ -17,7 +17,7 @@ struct FriendsOfPlayer {
     using Batch = std::vector<Ref<Pending>>;
 
     std::map<Text, ServiceCache<FriendsModuleResponse>> _caches;
-    bool _flushNewCaches = false;  // true after Clear: what is on disk is older and must not be used
+    bool _flushNewCaches = false;  // true after the caches were cleared: what is on disk is too old then
     Batch _pending;
     // Three groups: friends, recommended players, and players who are online.
     std::array<std::vector<Ref<FriendsModuleUser>>, 3> _suggested;

@@ -26,7 +26,8 @@ struct CardPackBatch {
     }
 
 private:
-    // The number of packs in an item, or 0 if it contains rewards other than packs, stars and gems.
+    // The number of packs in an item, or 0 if the button leaves it out. That happens if the item contains
+    // anything but packs, stars and gems, or is the result of an arena.
     static int PacksOf(const InboxModel& item) {
         int packs = 0;
         for (auto& reward : item.Rewards) {

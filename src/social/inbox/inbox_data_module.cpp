@@ -3,7 +3,6 @@
 #include "base/json.h"
 #include "base/numbers.h"
 #include "base/unicode.h"
-#include "framework/mvvm/player_prefs_proxy.h"
 #include "framework/shell/api/errors_service.h"
 #include "metagame/api/collections_service.h"
 #include "metagame/api/profile_service.h"
@@ -145,7 +144,8 @@ Ref<InboxModel> InboxDataModule::Hydrate(const LexaroRewardInboxEntryModel& entr
     if (!item->IsInvite) item->Rewards = HarbixRewardModel::CreateRewards(entry.Rewards);
     // Rewards without a picture can't be shown.
     std::erase_if(item->Rewards, [](auto& reward) {
-        return !(reward->IconConfig && reward->IconConfig->IsValid()) && !reward->CompressedImageDto;
+        const bool hasIcon = reward->IconConfig && reward->IconConfig->IsValid();
+        return !hasIcon && !reward->CompressedImageDto;
     });
     for (auto& reward : item->Rewards) {
         if (details->GrantDate) HandleLexaroMastersCurrency(*reward, details->RunningEventAtGrantDate);
@@ -158,7 +158,9 @@ Ref<InboxModel> InboxDataModule::Hydrate(const LexaroRewardInboxEntryModel& entr
 void InboxDataModule::HydrateInbox() {
     _items.clear();
     for (auto& entry : _dto->UnclaimedRewards) {
-        if (!entry || _escrow.contains(entry->RewardId) || _opening.contains(entry->RewardId)) continue;
+        if (!entry) continue;
+        const bool isHidden = _escrow.contains(entry->RewardId) || _opening.contains(entry->RewardId);
+        if (isHidden) continue;
         if (auto item = Hydrate(*entry); !SkipInbox(*item)) _items.push_back(item);
     }
 }
@@ -230,20 +232,22 @@ void InboxDataModule::EndClaim() {
 
 void InboxDataModule::Claim(const Ref<InboxModel>& item, Answer<Rewards> callback) {
     Withhold({item});
+    const bool hasLeagueBonus =
+        item->TemplateType == InboxTemplateType::LEAGUE || item->TemplateType == InboxTemplateType::ARENA;
     Requests()->SendNetworkRequest(Api::ClaimInboxItem(item->Id),
-        [self = Weak(this), item, callback = std::move(callback)](const auto& answer) mutable {
+        [self = Weak(this), item, hasLeagueBonus, callback = std::move(callback)](
+            const auto& answer) mutable {
             if (!self) return;
-            const bool claimed = answer->IsSuccess && answer->Data;
-            const bool leagueBonus = item->TemplateType == InboxTemplateType::LEAGUE ||
-                item->TemplateType == InboxTemplateType::ARENA;
-            Rewards rewards =
-                claimed ? self->RememberChests(Parse(answer->Data->RewardsReceived, leagueBonus)) : Rewards();
-            if (!claimed) {
+            const bool isClaimed = answer->IsSuccess && answer->Data;
+            Rewards rewards;
+            if (isClaimed) {
+                rewards = self->RememberChests(Parse(answer->Data->RewardsReceived, hasLeagueBonus));
+                const bool mayBeEmpty = item->IsInvite || item->IsMessage;
+                if (rewards.empty() && !mayBeEmpty) Log::Warn("InboxDataModule.Claim No Rewards");
+            } else {
                 LogFailure("InboxDataModule.Claim", answer->Error);
-            } else if (rewards.empty() && !item->IsInvite && !item->IsMessage) {
-                Log::Warn("InboxDataModule.Claim No Rewards");
             }
-            self->Settle({item}, claimed);
+            self->Settle({item}, isClaimed);
             self->Refresh([rewards, callback = std::move(callback)] { callback(rewards); });
         });
 }
@@ -259,16 +263,16 @@ void InboxDataModule::ClaimMultiple(const Items& items, Answer<Rewards> callback
     Requests()->SendNetworkRequest(Api::ClaimInboxItems(request),
         [self = Weak(this), items, callback = std::move(callback)](const auto& answer) {
             if (!self) return;
-            const bool claimed = answer->IsSuccess && answer->Data;
-            Rewards rewards = claimed
-                ? self->RememberChests(Parse(answer->Data->RewardsReceived, /*leagueBonus=*/false))
-                : Rewards();
-            if (!claimed) {
+            const bool isClaimed = answer->IsSuccess && answer->Data;
+            Rewards rewards;
+            if (isClaimed) {
+                rewards =
+                    self->RememberChests(Parse(answer->Data->RewardsReceived, /*hasLeagueBonus=*/false));
+                if (rewards.empty()) Log::Warn("InboxDataModule.Inbox_ClaimMultiple No Rewards");
+            } else {
                 LogFailure("InboxDataModule.Inbox_ClaimMultiple", answer->Error);
-            } else if (rewards.empty()) {
-                Log::Warn("InboxDataModule.Inbox_ClaimMultiple No Rewards");
             }
-            self->Settle(items, claimed);
+            self->Settle(items, isClaimed);
             callback(rewards);
         });
 }
@@ -276,7 +280,7 @@ void InboxDataModule::ClaimMultiple(const Items& items, Answer<Rewards> callback
 // ---- Tickets ----
 
 void InboxSubscriberModule::Init() {
-    SetTickets(PlayerPrefsProxy::GetInt("InboxSubscriberModule"));
+    SetTickets(0);  // until the server has answered
     Get(nullptr);
 }
 

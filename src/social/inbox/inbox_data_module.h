@@ -29,12 +29,13 @@ public:
 private:
     void HydrateInbox();
     void Withhold(const Items& items);
-    void Settle(const Items& items, bool claimed);
-    // Adds the chests among the rewards to _opening, and returns the rewards.
+    // Called with the server's answer to a claim. If the claim has failed, the items return to the inbox.
+    void Settle(const Items& items, bool isClaimed);
+    // Remembers the chests among the rewards until EndClaim, and returns the rewards.
     Rewards RememberChests(Rewards rewards);
 
     Items _items;
-    std::set<Text> _escrow;  // the ids of the items that are being claimed
+    std::set<Text> _escrow;
     // The ids of chests from claimed items. The server lists each as an item of its own until it is open.
     std::set<Text> _opening;
     Ref<LexaroUnclaimedRewardsResponse> _dto;
@@ -47,7 +48,7 @@ class InboxSubscriberModule : public Tracked {
 public:
     int Tickets() const { return _tickets; }
     void Init();
-    void Get(Answer<HarbixResponse<int>> callback);
+    void Get(Answer<HarbixResponse<int>> callback);  // requests their number
     void Claim(Answer<HarbixResponse<InboxDataModule::Rewards>> callback);
 
 private:

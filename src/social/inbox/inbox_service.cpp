@@ -75,9 +75,8 @@ void InboxService::Init() {
 // ---- The items ----
 
 void InboxService::Refresh(bool force, Answer<Items> callback) {
-    if (_claiming || (!force && _lastRefresh && Time::Now() < *_lastRefresh + THROTTLE_REFRESH_SECONDS)) {
-        return callback(Dressed());
-    }
+    const bool isRecent = _lastRefresh && Time::Now() < *_lastRefresh + THROTTLE_REFRESH_SECONDS;
+    if (_claiming || (isRecent && !force)) return callback(Dressed());
     _lastRefresh = Time::Now();
     _data->Refresh([this, data = Weak(_data.get()), before = GetInbox(), callback = std::move(callback)] {
         if (!data) return;
@@ -108,39 +107,46 @@ IInboxService::Items InboxService::Dressed() {
     return items;
 }
 
-void InboxService::Dress(InboxModel& item) const {
+// The arena may be over. If the item has a style, its pictures can still be found.
+static void SetArenaPictures(InboxModel& item) {
+    if (!item.StyleId.Empty()) {
+        const Text archive = Concat("dlc/events/", item.StyleId, "/logo.ab");
+        item.Image = AssetConfig("Logo_Static", archive);
+        item.AssetBackground = AssetConfig("BG", archive);
+        return;
+    }
+    const auto rooms = Service<ILexaroArenaService>()->GetRooms();
+    const auto room = std::ranges::find(rooms, item.ArenaTierId, [](auto& room) { return room->TierId; });
+    if (room != rooms.end()) item.Image = (*room)->AssetStaticLogo;
+}
+
+static void SetGameRoom(InboxModel& item) {
+    if (item.GameRoomId.Empty()) {
+        Log().Error("InboxService.HydrateGameRoom item.GameRoomId is null");
+    } else {
+        item.GameRoomModel = Service<IGameRoomsService>()->GetOrCreateGameRoom(item.GameRoomId);
+    }
+    if (item.GameRoomModel && !item.IsInvite) item.SubMessage = item.GameRoomModel->Name;
+}
+
+void InboxService::Dress(InboxModel& item) {
+    using enum InboxTemplateType;
     const InboxItemTheme& theme = _theme->GetTheme(item.TemplateType);
     item.Image = theme.InboxIcon;
     item.SortIndex = theme.SortIndex;
-    if (item.TemplateType == InboxTemplateType::QUEST && !item.StyleId.Empty()) {
+    if (item.TemplateType == QUEST && !item.StyleId.Empty()) {
         QuestModel quest;
         quest.StyleId = item.StyleId;
         QuestStyle::Hydrate(quest, false);
         item.Image = quest.LogoModel->LogoSprite;
         item.AssetBackground = quest.BackgroundSprite;
     }
-    const auto first = item.Rewards.empty() ? nullptr : item.Rewards[0];
-    const bool showsPrize = item.TemplateType == InboxTemplateType::CARD_PACK ||
-        item.TemplateType == InboxTemplateType::UNCLAIMED_PRIZE_BOX;
-    if (showsPrize && first) item.Image = first->GetIcon() ? *first->GetIcon() : theme.InboxIcon;
-    // The arena may be over. If the item has a style, its pictures can still be found.
-    if (item.TemplateType == InboxTemplateType::ARENA && !item.StyleId.Empty()) {
-        const Text art = Concat("dlc/events/", item.StyleId, "/logo.ab");
-        item.Image = AssetConfig("Logo_Static", art);
-        item.AssetBackground = AssetConfig("BG", art);
-    } else if (item.TemplateType == InboxTemplateType::ARENA) {
-        const auto rooms = Service<ILexaroArenaService>()->GetRooms();
-        const auto room = std::ranges::find(rooms, item.ArenaTierId, [](auto& room) { return room->TierId; });
-        if (room != rooms.end()) item.Image = (*room)->AssetStaticLogo;
+    const bool showsPrize = item.TemplateType == CARD_PACK || item.TemplateType == UNCLAIMED_PRIZE_BOX;
+    if (showsPrize && !item.Rewards.empty()) {
+        if (const auto icon = item.Rewards[0]->GetIcon()) item.Image = *icon;
     }
-    if (item.IsInvite || item.TemplateType == InboxTemplateType::GAMEROOMS_MOTD) {
-        if (item.GameRoomId.Empty()) {
-            Log().Error("InboxService.HydrateGameRoom item.GameRoomId is null");
-        } else {
-            item.GameRoomModel = Service<IGameRoomsService>()->GetOrCreateGameRoom(item.GameRoomId);
-        }
-        if (item.GameRoomModel && !item.IsInvite) item.SubMessage = item.GameRoomModel->Name;
-    }
+    if (item.TemplateType == ARENA) SetArenaPictures(item);
+    if (item.IsInvite || item.TemplateType == GAMEROOMS_MOTD) SetGameRoom(item);
 }
 
 Ref<InboxModel> InboxService::Find(const Text& inboxId) {
@@ -307,7 +313,9 @@ void InboxService::ClaimGameRoomInvite(const Ref<InboxModel>& item) {
 }
 
 void InboxService::ClaimAll(const Items& items, Answer<> callback) {
-    const bool isAwaited = bool(callback);  // false if the streamlined game claims prizes automatically
+    // Without a callback, nobody waits: the streamlined game claims prizes automatically, and the button for
+    // card packs lets the player go on.
+    const bool isAwaited = bool(callback);
     if (!BeginClaim(callback)) return;
     if (isAwaited) {
         Service<ILoadingScreenService>()->StartLoading(

@@ -20,7 +20,7 @@ struct InboxOfPlayer {
     Ref<InboxThemeRepository> _theme;
     std::unique_ptr<InboxDataModule> _data = std::make_unique<InboxDataModule>();
     std::unique_ptr<InboxSubscriberModule> _tickets = std::make_unique<InboxSubscriberModule>();
-    std::optional<double> _lastRefresh;  // empty if the next Refresh has to ask the server
+    std::optional<double> _lastRefresh;  // empty if the next Refresh has to request the items
     Ref<Claiming> _claiming;
     // The prizes that the last refresh has listed, and how many rewards were in each. They aren't claimed
     // automatically a second time.
@@ -52,11 +52,13 @@ private:
     static constexpr double THROTTLE_REFRESH_SECONDS = 15;
 
     void Init() override;
-    Items Dressed();  // the items, with their pictures and sort indexes
-    void Dress(InboxModel& item) const;
+    Items Dressed();  // gives the items their ids, pictures and sort indexes, and returns them
+    void Dress(InboxModel& item);
     Ref<InboxModel> Find(const Text& inboxId);
 
-    bool BeginClaim(Answer<>& callback);  // false if another claim is running
+    // Begins a claim, which takes over the callback. If another claim is running, calls the callback at once
+    // and returns false.
+    bool BeginClaim(Answer<>& callback);
     void TakePrizes(Items prizes);
     void ClaimDefault(const Ref<InboxModel>& item, bool chestsAndCardpacksOnly);
     void ClaimArena(const Ref<InboxModel>& item);

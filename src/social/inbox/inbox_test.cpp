@@ -36,34 +36,53 @@ using namespace Lexaro;
 
 namespace {
 
+using Titles = std::vector<Text>;
+
+// Puts the entry into the player's inbox on the server.
+void AddToInbox(Kindrel::SqliteFile database, int userId, const LexaroRewardInboxEntryModel& entry) {
+    database.Run("INSERT INTO inbox (user, id, entry) VALUES (?, ?, ?)",
+        {userId, entry.RewardId, Server::Pack(entry)});
+}
+
+void AddPrize(LexaroRewardInboxEntryModel& entry, const Text& commodityKey, int quantity) {
+    auto& line = *entry.Rewards.emplace_back(Make<LineItemAdjustmentDto>());
+    line.CommodityKey = commodityKey;
+    line.Quantity = quantity;
+}
+
 struct Inbox : testing::Test, RunningMatch {
     Service<IInboxService> inbox;
     Service<IPopupsService> popups;
 
-    static int Owns(const Text& key) { return Service<ILexaroProfileService>()->GetInventory(key); }
-    // Closes the windows with prizes, one after the other, until `done` becomes true.
-    void TapThroughPrizes(const bool& done) {
+    static int OwnedCount(const Text& key) { return Service<ILexaroProfileService>()->GetInventory(key); }
+    // Closes the windows with prizes, one after the other, until `isDone` becomes true.
+    void TapThroughPrizes(const bool& isDone) {
         Until([&] {
             Wait(0.5);
-            for (const char* button : {"Collect", "Skip", "Done"}) {
-                if (Sees(button) && Hand::Obstacle(button).empty()) Hand::Tap(button);
-            }
-            return done;
+            for (const char* button : {"Collect", "Skip", "Done"}) TryTap(button);
+            return isDone;
         });
     }
-    // Claims the first entry in the inbox.
-    void TakeFirst() {
-        bool done = false;
-        auto hearing =
-            DomainEvents::RegisterDomainEventHandler<InboxUpdatedEvent>([&](auto&) { done = true; });
-        Await("Entries").Children()[0]->name = "First";
-        Tap("First/Entry/Take");
-        TapThroughPrizes(done);
+    // Collects one of the entries that the inbox shows.
+    void CollectEntry(size_t index) {
+        bool isUpdated = false;
+        auto connection =
+            DomainEvents::RegisterDomainEventHandler<InboxUpdatedEvent>([&](auto&) { isUpdated = true; });
+        Await("Entries").Children()[index]->name = "EntryToCollect";
+        Tap("EntryToCollect/Entry/Take");
+        TapThroughPrizes(isUpdated);
     }
-    std::vector<Text> Titles() {
-        std::vector<Text> titles;
+    Titles TitlesInInbox() {
+        Titles titles;
         for (auto& item : inbox->GetInbox()) titles.push_back(item->Message);
         return titles;
+    }
+    // An entry that the player can collect for a day.
+    static LexaroRewardInboxEntryModel NewEntry(const Text& id, const Text& title, const char* type) {
+        auto entry = Server::InboxEntry(id, title, type);
+        entry.Created = Clock::Instance()->ServerTime();
+        entry.Expiration = entry.Created.AddDays(1);
+        return entry;
     }
 };
 
@@ -74,7 +93,7 @@ TEST_F(Inbox, TheWelcomeGiftSurvivesAFailedClaim) {
     Await("InboxButton/Pip");
     EXPECT_EQ(Reads("InboxButton/Pip"), "1");
     Look("inbox-1-lobby");
-    const int coins = Owns("Coins");
+    const int coins = OwnedCount("Coins");
     const Text layer = Service<IRewardService>()->GetSortingLayer();
     Tap("InboxButton");
     Await("Entry HOLDER/Entry");
@@ -82,19 +101,19 @@ TEST_F(Inbox, TheWelcomeGiftSurvivesAFailedClaim) {
 
     // The claim fails.
     TellServer("faults=400&route=inbox/claim");
-    TakeFirst();
-    EXPECT_EQ(Titles(), std::vector<Text>{"INBOX_WELCOME"});
-    EXPECT_EQ(Owns("Coins"), coins);
+    CollectEntry(0);
+    EXPECT_EQ(TitlesInInbox(), Titles{"INBOX_WELCOME"});
+    EXPECT_EQ(OwnedCount("Coins"), coins);
 
     // The player tries again.
     Testing::HeardLog log;
-    TakeFirst();
+    CollectEntry(0);
     Await("Content/Nothing");
     Look("inbox-3-empty");
-    EXPECT_EQ(Owns("Coins"), coins + 200);
+    EXPECT_EQ(OwnedCount("Coins"), coins + 200);
     EXPECT_EQ(Service<IRewardService>()->GetSortingLayer(), "Popups");  // the player sees the new coins
     Tap("PageHeader/Back");
-    Until([&] { return !popups->IsPopupOpen(); });
+    AwaitNoPopup();
     EXPECT_FALSE(Sees("InboxButton/Pip"));
     EXPECT_EQ(Service<IRewardService>()->GetSortingLayer(), layer);
     EXPECT_EQ(log.Messages(LogLevel::Error), std::vector<std::string>{});
@@ -102,57 +121,50 @@ TEST_F(Inbox, TheWelcomeGiftSurvivesAFailedClaim) {
 
 TEST_F(Inbox, ClaimedCoinsAppearEvenIfTheAnswerIsLost) {
     Start();
-    const int coins = Owns("Coins");
+    const int coins = OwnedCount("Coins");
     Tap("InboxButton");
     Await("Entries").Children()[0]->name = "First";
 
     TellServer("faults=garbage&route=inbox/claim");
     Tap("First/Entry/Take");
-    Until([&] { return Owns("Coins") == coins + 200; });
+    Until([&] { return OwnedCount("Coins") == coins + 200; });
     EXPECT_TRUE(popups->IsPopupOpen())
         << "An open popup keeps the client from refreshing the coins by itself";
 }
 
 // Messages out of sight only take up their place, without any contents.
 TEST_F(Inbox, OnlyVisibleMessagesAreBuilt) {
-    static constexpr int Many = 200;
+    static constexpr int MessageCount = 200;
     Start();
-    const int self = Service<IAccountService>()->UserId();
-    Kindrel::SqliteFile database(_serverData / "0" / "server.db");
-    for (int i = 0; i < Many; ++i) {
-        LexaroRewardInboxEntryModel entry;
-        entry.RewardId = Concat("friend-", i);
-        entry.Title = "INBOX_NEW_FRIEND";
-        entry.ItemType = Make<RewardInboxItemTypeV2>();
-        entry.ItemType->InternalValue = "Message";
-        entry.ReferenceId = Concat(self);
-        entry.Created = Clock::Instance()->ServerTime();
-        entry.Expiration = entry.Created.AddDays(1);
-        database.Run("INSERT INTO inbox (user, id, entry) VALUES (?, ?, ?)",
-            {self, entry.RewardId, Server::Pack(entry)});
+    const int userId = Service<IAccountService>()->UserId();
+    const auto database = ServerDatabase();
+    for (int i = 0; i < MessageCount; ++i) {
+        auto message = NewEntry(Concat("friend-", i), "INBOX_NEW_FRIEND", "Message");
+        message.ReferenceId = Concat(userId);
+        AddToInbox(database, userId, message);
     }
     Quit();
     Start();
     Tap("InboxButton");
     auto& messages = Await("Content/Messages");
     Settle();
-    // The messages that have contents.
-    auto rows = [&] {
-        std::vector<size_t> seen;
-        for (size_t i = 0; i < Many; ++i) {
-            if (messages.Child(i).ChildCount() > 0) seen.push_back(i);
+    // The indices of the messages that have contents.
+    auto builtMessages = [&] {
+        std::vector<size_t> indices;
+        for (size_t i = 0; i < MessageCount; ++i) {
+            if (messages.Child(i).ChildCount() > 0) indices.push_back(i);
         }
-        return seen;
+        return indices;
     };
-    EXPECT_LT(rows().size(), 25u);
-    EXPECT_EQ(rows().front(), 0u);
+    EXPECT_LT(builtMessages().size(), 25u);
+    EXPECT_EQ(builtMessages().front(), 0u);
     Look("inbox-6-many");
-    for (int drags = 0; drags < 100 && rows().back() + 1 < Many; ++drags) {
+    for (int drags = 0; drags < 100 && builtMessages().back() + 1 < MessageCount; ++drags) {
         Hand::Drag("Inbox", {0, 500});
         Wait(0.1);
     }
-    EXPECT_LT(rows().size(), 25u);
-    EXPECT_EQ(rows().back() + 1, size_t(Many));
+    EXPECT_LT(builtMessages().size(), 25u);
+    EXPECT_EQ(builtMessages().back() + 1, size_t(MessageCount));
     Look("inbox-7-last");
 }
 
@@ -162,38 +174,35 @@ TEST_F(Inbox, UncollectedPrizesArriveWhenTheirTimeIsOver) {
     auto weekly = Service<IQuestService>()->GetQuest("300");
     for (int words = 0; words < 10; ++words) {
         ASSERT_FALSE(Board().IsGameOver());
-        ASSERT_TRUE(LayWord(0.9));
-        Tap("Play");
-        Until([&] { return Manager().State() != BoardManagerStates::READY_SELF_PLAYER; });
-        AwaitTurn();
+        PlayAWord(0.9);
     }
     GiveUp();
     Until([&] { return weekly->ProgressModel->Progress == 10; });
 
     // The chest for the day's points is sent to the inbox at once.
-    bool sent = false;
+    bool isSent = false;
     Service<ChallengesService>()->Dismiss(Service<IDailyPointChestService>()->CurrentChallenge()->Id(),
-        ChallengesService::Dismissal::ToInbox, [&](HarbixResponse<> result) { sent = result.IsSuccess(); });
-    Until([&] { return sent; });
-    auto refresh = [&] {
-        bool refreshed = false;
-        inbox->Refresh(true, [&](auto) { refreshed = true; });
-        Until([&] { return refreshed; });
+        ChallengesService::Dismissal::ToInbox, [&](HarbixResponse<> result) { isSent = result.IsSuccess(); });
+    Until([&] { return isSent; });
+    auto refreshInbox = [&] {
+        bool isRefreshed = false;
+        inbox->Refresh(true, [&](auto) { isRefreshed = true; });
+        Until([&] { return isRefreshed; });
     };
-    refresh();
-    EXPECT_EQ(Titles(), (std::vector<Text>{"INBOX_WELCOME", "DPC_TITLE"}));
-    EXPECT_EQ(Owns("PrizeBox.Wood"), 0);
+    refreshInbox();
+    EXPECT_EQ(TitlesInInbox(), (Titles{"INBOX_WELCOME", "DPC_TITLE"}));
+    EXPECT_EQ(OwnedCount("PrizeBox.Wood"), 0);
 
     // The prize for the weekly quest comes when the week is over.
     TellServer("clock=" + DateTime::UtcNow().AddDays(7).ToString());
-    refresh();
+    refreshInbox();
     const std::vector<Text> titles{"INBOX_WELCOME", "INBOX_PRIZES"};
-    EXPECT_EQ(Titles(), titles);
+    EXPECT_EQ(TitlesInInbox(), titles);
     // The chest, and the coins for ten words. The prizes for more words weren't earned.
     EXPECT_EQ(inbox->GetInbox()[1]->Rewards.size(), 2u);
     TellServer("clock=" + DateTime::UtcNow().AddDays(8).ToString());
-    refresh();
-    EXPECT_EQ(Titles(), titles);
+    refreshInbox();
+    EXPECT_EQ(TitlesInInbox(), titles);
 
     // First, the game tells the player about a new level and what it unlocks.
     Service<INavigationService>()->Navigate(NavigationViews::LOBBY_HOME);
@@ -206,33 +215,33 @@ TEST_F(Inbox, UncollectedPrizesArriveWhenTheirTimeIsOver) {
 
     // While one claim is running, another one ends at once, without any effect.
     Testing::HeardLog log;
-    bool done = false, refused = false;
-    int coins = Owns("Coins");
-    inbox->Claim(inbox->GetInbox()[1], [&] { done = true; });
-    inbox->ClaimAll([&] { refused = true; });
-    EXPECT_TRUE(refused);
-    TapThroughPrizes(done);
-    EXPECT_EQ(Titles(), std::vector<Text>{"INBOX_WELCOME"});
-    EXPECT_GE(Owns("Coins"), coins + 100 + 80);  // the chest has 80 coins or more
+    bool isDone = false, isRefused = false;
+    int coins = OwnedCount("Coins");
+    inbox->Claim(inbox->GetInbox()[1], [&] { isDone = true; });
+    inbox->ClaimAll([&] { isRefused = true; });
+    EXPECT_TRUE(isRefused);
+    TapThroughPrizes(isDone);
+    EXPECT_EQ(TitlesInInbox(), Titles{"INBOX_WELCOME"});
+    EXPECT_GE(OwnedCount("Coins"), coins + 100 + 80);  // the chest has 80 coins or more
 
-    coins = Owns("Coins");
-    done = false;
-    inbox->ClaimAll([&] { done = true; });
-    TapThroughPrizes(done);
+    coins = OwnedCount("Coins");
+    isDone = false;
+    inbox->ClaimAll([&] { isDone = true; });
+    TapThroughPrizes(isDone);
     Await("Content/Nothing");
-    EXPECT_EQ(Owns("Coins"), coins + 200);
+    EXPECT_EQ(OwnedCount("Coins"), coins + 200);
     EXPECT_EQ(log.Messages(LogLevel::Error), std::vector<std::string>{});
 }
 
 TEST_F(Inbox, UnopenedChestsAreGroupedInEntries) {
     Start();
     Give("PrizeBox.Wood", 6);
-    auto chests = [&] {
+    auto countChestEntries = [&] {
         return std::ranges::count_if(
-            Titles(), [](auto& title) { return title.View().starts_with("INBOX_CHEST"); });
+            TitlesInInbox(), [](auto& title) { return title.View().starts_with("INBOX_CHEST"); });
     };
     inbox->Refresh(true);
-    Until([&] { return chests() == 2; });  // one entry has five chests, the other has one
+    Until([&] { return countChestEntries() == 2; });  // one entry has five chests, the other has one
     Until([] { return Reads("InboxButton/Pip") == "3"; });
 
     // The trophies for an arena count for the league in which its room was opened, in every time zone.
@@ -253,13 +262,13 @@ TEST_F(Inbox, UnopenedChestsAreGroupedInEntries) {
     for (auto [title, left] : {std::pair("INBOX_CHESTS", 1), {"INBOX_CHEST", 0}}) {
         const auto items = inbox->GetInbox();
         const auto item = std::ranges::find(items, Text(title), [](auto& item) { return item->Message; });
-        bool done = false;
-        auto heard = DomainEvents::RegisterDomainEventHandler<InboxUpdatedEvent>(
-            [&](auto&) { EXPECT_LE(chests(), left) << "Chests that are being opened aren't listed"; });
-        inbox->Claim(*item, [&] { done = true; });
-        TapThroughPrizes(done);
-        EXPECT_EQ(Owns("PrizeBox.Wood"), left);
-        Until([&] { return chests() == left; });
+        bool isDone = false;
+        auto connection = DomainEvents::RegisterDomainEventHandler<InboxUpdatedEvent>(
+            [&](auto&) { EXPECT_LE(countChestEntries(), left) << "Chests that are being opened aren't listed"; });
+        inbox->Claim(*item, [&] { isDone = true; });
+        TapThroughPrizes(isDone);
+        EXPECT_EQ(OwnedCount("PrizeBox.Wood"), left);
+        Until([&] { return countChestEntries() == left; });
     }
 }
 
@@ -267,10 +276,7 @@ TEST_F(Inbox, TheBadgeCountsAChestWhenTheOpponentEndsAMatch) {
     Open();
     const Text id = Board().GameId();
     while (Board().Rules().Game->Player(Service<IAccountService>()->UserId())->Score < 50) {
-        ASSERT_TRUE(LayWord());
-        Tap("Play");
-        Until([] { return Manager().State() != BoardManagerStates::READY_SELF_PLAYER; });
-        AwaitTurn();
+        PlayAWord();
     }
 
     Service<INavigationService>()->Navigate(NavigationViews::LOBBY_HOME);
@@ -302,27 +308,16 @@ TEST_F(Inbox, AnOpenedChestIsNotCountedInAnotherEntry) {
     Start();
     // One chest is the player's own, and another one is a prize from a league.
     Give("PrizeBox.Wood");
-    auto entry = Server::InboxEntry("league", "Gold", "LeagueReward");
-    auto& chest = *entry.Rewards.emplace_back(Make<LineItemAdjustmentDto>());
-    chest.CommodityKey = "PrizeBox.Wood";
-    chest.Quantity = 1;
-    entry.Created = Clock::Instance()->ServerTime();
-    entry.Expiration = entry.Created.AddDays(1);
-    Kindrel::SqliteFile(_serverData / "0" / "server.db")
-        .Run("INSERT INTO inbox (user, id, entry) VALUES (?, ?, ?)",
-            {Service<IAccountService>()->UserId(), entry.RewardId, Server::Pack(entry)});
+    auto leaguePrize = NewEntry("league", "Gold", "LeagueReward");
+    AddPrize(leaguePrize, "PrizeBox.Wood", 1);
+    AddToInbox(ServerDatabase(), Service<IAccountService>()->UserId(), leaguePrize);
     inbox->Refresh(true);
-    const std::vector<Text> others{"INBOX_WELCOME", "INBOX_CHEST"};
-    Until([&] { return Titles() == std::vector<Text>{"INBOX_WELCOME", "Gold", "INBOX_CHEST"}; });
+    Until([&] { return TitlesInInbox() == Titles{"INBOX_WELCOME", "Gold", "INBOX_CHEST"}; });
 
     Tap("InboxButton");
     Await("Entry HOLDER/Entry");
-    Await("Entries").Children()[1]->name = "League";
-    bool done = false;
-    auto hearing = DomainEvents::RegisterDomainEventHandler<InboxUpdatedEvent>([&](auto&) { done = true; });
-    Tap("League/Entry/Take");
-    TapThroughPrizes(done);
-    Until([&] { return Titles() == others; });
+    CollectEntry(1);
+    Until([&] { return TitlesInInbox() == Titles{"INBOX_WELCOME", "INBOX_CHEST"}; });
     Wait(0.5);
     EXPECT_EQ(Reads("Entries").find("Chests"), std::string::npos) << Reads("Entries");
 }
@@ -331,44 +326,42 @@ TEST_F(Inbox, AnEntryOnTheScreenUpdatesWhenANewDayBegins) {
     Start();
     Give("PrizeBox.Wood");
     inbox->Refresh(true);
-    Until([&] { return Titles().size() == 2; });
+    Until([&] { return TitlesInInbox().size() == 2; });
     Tap("InboxButton");
-    Until([] { return Reads("Entries").find("A chest for you") != std::string::npos; });
+    Until([] { return Shows("Entries", "A chest for you"); });
 
     Give("PrizeBox.Wood");
     Skip(TimeSpan::FromDays(1));
-    Until([] { return Reads("Entries").find("Chests for you") != std::string::npos; });
+    Until([] { return Shows("Entries", "Chests for you"); });
 }
 
 TEST_F(Inbox, CollectingEverythingTakesTwoClicks) {
     Start();
     Give("PrizeBox.Wood", 6);
     inbox->Refresh(true);
-    Until([&] { return Titles().size() == 3; });
-    const int coins = Owns("Coins");
+    Until([&] { return TitlesInInbox().size() == 3; });
+    const int coins = OwnedCount("Coins");
     Tap("InboxButton");
 
     // The first click. The loading screen stays until the server has answered.
     {
-        const Connection end([] { TellServer("hold=off"); });
-        TellServer("hold=on");
+        const Connection hold = HoldRequests();
         Tap("CollectAll");
         Await("CancelLoading");
     }
     Tap("Summary/Done");
     Await("Content/Nothing");
-    EXPECT_GE(Owns("Coins"), coins + 200 + 6 * 80);
-    EXPECT_EQ(Owns("PrizeBox.Wood"), 0);
+    EXPECT_GE(OwnedCount("Coins"), coins + 200 + 6 * 80);
+    EXPECT_EQ(OwnedCount("PrizeBox.Wood"), 0);
 }
 
 TEST_F(Inbox, AChestThatLoadsLateOpensAfterTheMatch) {
     Start();
     Give("PrizeBox.Wood");
     inbox->Refresh(true);
-    Until([&] { return Titles().size() == 2; });
+    Until([&] { return TitlesInInbox().size() == 2; });
     // The server's answer is late, and the player doesn't wait for it.
-    const Connection end([] { TellServer("hold=off"); });
-    TellServer("hold=on");
+    const Connection hold = HoldRequests();
     const auto items = inbox->GetInbox();
     const auto chest =
         std::ranges::find(items, Text("INBOX_CHEST"), [](auto& item) { return item->Message; });
@@ -382,11 +375,14 @@ TEST_F(Inbox, AChestThatFailsToOpenIsTriedOnceInThePlainGame) {
     Give("PrizeBox.Wood");
     TellServer("route=prizebox/claim/v2&faults=400,400,400,400,400,400,400,400");
     Testing::HeardLog log;
-    auto refusals = [&] { return std::ranges::count(log.Messages(LogLevel::Warn), "Prizebox Show Error"); };
+    auto countFailures = [&] {
+        return std::ranges::count(log.Messages(LogLevel::Warn), "Prizebox Show Error");
+    };
+    // Taps the button of whatever window is in front.
     auto goOn = [&] {
         Wait(0.5);
         for (const char* button : {"Collect", "Skip", "Done", "Button0", "Accept"}) {
-            if (Sees(button) && Hand::Obstacle(button).empty()) return Hand::Tap(button);
+            if (TryTap(button)) return;
         }
     };
 
@@ -394,11 +390,11 @@ TEST_F(Inbox, AChestThatFailsToOpenIsTriedOnceInThePlainGame) {
     Service<IStreamlineGameModeService>()->SetUserGameMode(StreamlineGameMode::Streamline, /*isSwap=*/true);
     Until([&] {
         goOn();
-        return refusals() > 0;
+        return countFailures() > 0;
     });
     for (int i = 0; i < 20; ++i) goOn();
-    EXPECT_EQ(refusals(), 1);
-    EXPECT_EQ(Titles(), std::vector<Text>{"INBOX_CHEST"});
+    EXPECT_EQ(countFailures(), 1);
+    EXPECT_EQ(TitlesInInbox(), Titles{"INBOX_CHEST"});
 
     // Another chest comes to the same entry. The client tries that again, and opens both.
     TellServer("route=prizebox/claim/v2&faults=");
@@ -406,7 +402,7 @@ TEST_F(Inbox, AChestThatFailsToOpenIsTriedOnceInThePlainGame) {
     inbox->Refresh(true);
     Until([&] {
         goOn();
-        return Titles().empty();
+        return TitlesInInbox().empty();
     });
 
     // The player can also open a chest by hand that couldn't be opened before.
@@ -415,7 +411,7 @@ TEST_F(Inbox, AChestThatFailsToOpenIsTriedOnceInThePlainGame) {
     inbox->Refresh(true);
     Until([&] {
         goOn();
-        return refusals() == 2 && !popups->IsPopupOpen();
+        return countFailures() == 2 && !popups->IsPopupOpen();
     });
     TellServer("route=prizebox/claim/v2&faults=");
     inbox->Claim(inbox->GetInbox().at(0), nullptr);
@@ -426,7 +422,6 @@ TEST_F(Inbox, AChestThatFailsToOpenIsTriedOnceInThePlainGame) {
 TEST_F(Inbox, PrizesShareAnEntryWhileItsCardHasRoom) {
     Start();
     Give("PrizeBox.Wood");
-    Kindrel::SqliteFile database(_serverData / "0" / "server.db");
     const std::pair<const char*, int> prizes[] = {
         {"PrizeBox.Wood", 1},
         {"Coins", 1350},
@@ -434,22 +429,13 @@ TEST_F(Inbox, PrizesShareAnEntryWhileItsCardHasRoom) {
         {"Gems", 55},
         {"PrizeBox.Gold", 1},
     };
-    for (auto& [prize, quantity] : prizes) {
-        LexaroRewardInboxEntryModel entry;
-        entry.RewardId = Concat("prize-", prize);
-        entry.Title = "DPC_TITLE";
-        entry.ItemType = Make<RewardInboxItemTypeV2>();
-        entry.ItemType->InternalValue = "DailyPointsChest";
-        entry.Created = Clock::Instance()->ServerTime();
-        entry.Expiration = entry.Created.AddDays(1);
-        auto& line = *entry.Rewards.emplace_back(Make<LineItemAdjustmentDto>());
-        line.CommodityKey = prize;
-        line.Quantity = quantity;
-        database.Run("INSERT INTO inbox (user, id, entry) VALUES (?, ?, ?)",
-            {Service<IAccountService>()->UserId(), entry.RewardId, Server::Pack(entry)});
+    for (auto& [commodityKey, quantity] : prizes) {
+        auto entry = NewEntry(Concat("prize-", commodityKey), "DPC_TITLE", "DailyPointsChest");
+        AddPrize(entry, commodityKey, quantity);
+        AddToInbox(ServerDatabase(), Service<IAccountService>()->UserId(), entry);
     }
     inbox->Refresh(true);
-    Until([&] { return Titles() == std::vector<Text>{"INBOX_WELCOME", "INBOX_PRIZES", "DPC_TITLE"}; });
+    Until([&] { return TitlesInInbox() == Titles{"INBOX_WELCOME", "INBOX_PRIZES", "DPC_TITLE"}; });
     EXPECT_EQ(inbox->GetInbox()[1]->Rewards.size(), 4u);
     Tap("InboxButton");
     Await("Entry HOLDER/Entry");
@@ -460,13 +446,12 @@ TEST_F(Inbox, PrizesShareAnEntryWhileItsCardHasRoom) {
     purseDiffers = true;
     const auto claimed = Ask(Api::ClaimInboxItem("prize-Coins"));
     Until([&] { return claimed.Ready(); });
-    std::vector<Text> chests;
+    std::vector<Text> chestIds;
     for (auto& line : claimed.Result()->Data->RewardsReceived) {
-        std::ranges::copy(line->CommodityInstanceIds, std::back_inserter(chests));
+        std::ranges::copy(line->CommodityInstanceIds, std::back_inserter(chestIds));
     }
-    std::ranges::sort(chests);
-    EXPECT_EQ(chests.size(), 3u);
-    EXPECT_TRUE(std::ranges::adjacent_find(chests) == chests.end());
+    EXPECT_EQ(chestIds.size(), 3u);
+    EXPECT_EQ(std::set(chestIds.begin(), chestIds.end()).size(), 3u);
 }
 
 TEST_F(Inbox, CollectingEverythingIncludesTheDaysTicket) {
@@ -480,7 +465,7 @@ TEST_F(Inbox, CollectingEverythingIncludesTheDaysTicket) {
         Wait(1);
     }
     Await("Content/Nothing");
-    EXPECT_EQ(Owns("Tickets"), 1);
+    EXPECT_EQ(OwnedCount("Tickets"), 1);
     EXPECT_FALSE(Sees("RewardsTab/Pip"));
 
     Skip(TimeSpan::FromDays(1));
@@ -499,13 +484,13 @@ TEST_F(Inbox, PlayersWithAccessToArenasGetADailyTicket) {
     Tap("Tickets/Take");
     Tap("Summary/Done");
     Wait(2);
-    EXPECT_EQ(Owns("Tickets"), 1);
+    EXPECT_EQ(OwnedCount("Tickets"), 1);
 
-    TakeFirst();
-    EXPECT_EQ(Titles(), std::vector<Text>{"INBOX_CHESTS"});
-    bool asked = false;
-    inbox->GetTickets([&](auto) { asked = true; });
-    Until([&] { return asked; });
+    CollectEntry(0);
+    EXPECT_EQ(TitlesInInbox(), Titles{"INBOX_CHESTS"});
+    bool isAnswered = false;
+    inbox->GetTickets([&](auto) { isAnswered = true; });
+    Until([&] { return isAnswered; });
     EXPECT_EQ(inbox->Tickets(), 0);
 
     TellServer("clock=" + DateTime::UtcNow().AddDays(1).ToString());
@@ -529,33 +514,33 @@ TEST(InboxEntries, TakeTheirContentsFromTypeAndMetadata) {
     EXPECT_EQ(read(R"({"Metadata": "{broken", "Title": "Gift"})")->Message, "Gift");
 }
 
+static std::vector<Ref<LexaroRewardInboxEntryModel>> EntriesOf(const Server::Testing::Client& client) {
+    return client.Get<LexaroUnclaimedRewardsResponse>("inbox/unclaimed")->UnclaimedRewards;
+}
+
 TEST(InboxServer, AFriendsGiftComesOnceADayAndNotToTheSender) {
-    Server::Testing::TestServer server;
-    Server::Testing::Client anna(server);
-    Server::Testing::Client ben(server);
+    const Server::Testing::TestServer server;
     server.Set("clock=2024-01-01T12:00:00Z");
-    const int annaId = anna.Register()->Id;
-    const int benId = ben.Register()->Id;
+    const Server::Testing::Player anna(server);
+    const Server::Testing::Player ben(server);
     SendGiftsRequest gifts;
-    gifts.RecipientIds = {benId, annaId, 5};
-    auto gift = [&](auto& client) {
-        const auto entries =
-            client.template Get<LexaroUnclaimedRewardsResponse>("inbox/unclaimed/")->UnclaimedRewards;
+    gifts.RecipientIds = {ben.userId, anna.userId, 5};
+    auto countGifts = [](const Server::Testing::Client& client) {
         return std::ranges::count(
-            entries, Text("INBOX_INVITATION"), [](auto& entry) { return entry->Title; });
+            EntriesOf(client), Text("INBOX_INVITATION"), [](auto& entry) { return entry->Title; });
     };
 
     for (int i = 0; i < 2; ++i) {
         EXPECT_FALSE(anna.Failure(HttpMethod::Post, "gift/send", Server::Pack(gifts)));
     }
-    EXPECT_EQ(gift(ben), 1);
-    EXPECT_EQ(gift(anna), 0);
+    EXPECT_EQ(countGifts(ben), 1);
+    EXPECT_EQ(countGifts(anna), 0);
     EXPECT_EQ(ben.Get<GiftingStatusResponse>("gifting/status")->ReceivedGiftsCount, 1u);
 
     server.Set("clock=2024-01-02T12:00:00Z");
     EXPECT_EQ(ben.Get<GiftingStatusResponse>("gifting/status")->ReceivedGiftsCount, 0u);
     EXPECT_FALSE(anna.Failure(HttpMethod::Post, "gift/send", Server::Pack(gifts)));
-    EXPECT_EQ(gift(ben), 2);
+    EXPECT_EQ(countGifts(ben), 2);
 }
 
 TEST(InboxServer, AnEntryHoldsOnlyWhatItsCardCanShow) {
@@ -574,119 +559,98 @@ TEST(InboxServer, AnEntryHoldsOnlyWhatItsCardCanShow) {
 }
 
 TEST(InboxServer, PlayersWithoutAlbumsStillSeeOtherPrizes) {
-    Server::Testing::TestServer server;
-    Server::Testing::Client anna(server);
-    const int annaId = anna.Register()->Id;
+    const Server::Testing::TestServer server;
+    const Server::Testing::Player anna(server);
     auto prizes = Server::InboxEntry("prizes", "ADVENTURES_INBOX_TITLE", "Adventure");
-    for (auto* key : {"Coins", "CardPack.Bronze"}) {
-        prizes.Rewards.emplace_back(Make<LineItemAdjustmentDto>())->CommodityKey = key;
-    }
+    for (auto* key : {"Coins", "CardPack.Bronze"}) AddPrize(prizes, key, 1);
     prizes.Expiration = DateTime::Max();
-    Kindrel::SqliteFile(server.Folder() / "server.db")
-        .Run("INSERT INTO inbox (user, id, entry) VALUES (?, ?, ?)",
-            {annaId, prizes.RewardId, Server::Pack(prizes)});
-    auto shown = [&](auto& inbox) {
+    AddToInbox(Kindrel::SqliteFile(server.Folder() / "server.db"), anna.userId, prizes);
+    auto countShownPrizes = [&](auto& inbox) {
         const auto entry = std::ranges::find(
             inbox->UnclaimedRewards, prizes.RewardId, [](auto& entry) { return entry->RewardId; });
         return (*entry)->Rewards.size();
     };
     const auto before = anna.Get<LexaroUnclaimedRewardsResponse>("inbox/unclaimed");
-    EXPECT_EQ(shown(before), 1u);
+    EXPECT_EQ(countShownPrizes(before), 1u);
 
     anna.ReachLevel(3);
     const auto after = anna.Get<LexaroUnclaimedRewardsResponse>("inbox/unclaimed");
-    EXPECT_EQ(shown(after), 2u);
+    EXPECT_EQ(countShownPrizes(after), 2u);
     EXPECT_NE(after->Version, before->Version) << "With the same version, clients would keep the old list";
 }
 
 TEST(InboxServer, GroupedMatchPrizesExpireSeparately) {
-    Server::Testing::TestServer server;
-    Server::Testing::Client anna(server);
+    const Server::Testing::TestServer server;
     server.Set("clock=2024-01-05T12:00:00Z");
-    const int annaId = anna.Register()->Id;
-    const std::pair<const char*, const char*> kinds[] = {
+    const Server::Testing::Player anna(server);
+    const std::pair<const char*, const char*> entriesByDay[] = {
         {"GameRoomMatchOfTheDay", "ROOMS_MATCH_OF_THE_DAY"},
         {"MatchOfTheDayIncentive", "INBOX_MATCH_OF_THE_DAY"},
         {"Ladder", "DUELS_INBOX_TITLE"},
         {"SitAndGo", "Gold"},
     };
-    for (int day = 1; auto& [kind, title] : kinds) {
-        auto entry = Server::InboxEntry(Concat("prize-", day), title, kind);
-        auto& line = *entry.Rewards.emplace_back(Make<LineItemAdjustmentDto>());
-        line.CommodityKey = "Coins";
-        line.Quantity = 100 * day;
+    for (int day = 1; auto& [type, title] : entriesByDay) {
+        auto entry = Server::InboxEntry(Concat("prize-", day), title, type);
+        AddPrize(entry, "Coins", 100 * day);
         entry.Created = DateTime(2024, 1, day, 12);
         entry.Expiration = entry.Created.AddDays(30);
-        Kindrel::SqliteFile(server.Folder() / "server.db")
-            .Run("INSERT INTO inbox (user, id, entry) VALUES (?, ?, ?)",
-                {annaId, entry.RewardId, Server::Pack(entry)});
+        AddToInbox(Kindrel::SqliteFile(server.Folder() / "server.db"), anna.userId, entry);
         ++day;
     }
-    auto coins = [&] {
-        return anna.Get<InventoryResponse>("inventory/me/inventory")->OwnedItems.Get("Coins")->Count;
-    };
-    auto list = [&] {
-        std::vector<std::pair<Text, int>> entries;
-        const auto answer = anna.Get<LexaroUnclaimedRewardsResponse>("inbox/unclaimed/");
-        for (auto& entry : answer->UnclaimedRewards) {
+    using TitlesAndCoins = std::vector<std::pair<Text, int>>;
+    auto listPrizes = [&] {
+        TitlesAndCoins prizes;
+        for (auto& entry : EntriesOf(anna)) {
             if (entry->RewardId != "welcome") {
-                entries.emplace_back(entry->Title, entry->Rewards.at(0)->Quantity);
+                prizes.emplace_back(entry->Title, entry->Rewards.at(0)->Quantity);
             }
         }
-        return entries;
+        return prizes;
     };
-    using Entries = std::vector<std::pair<Text, int>>;
-    EXPECT_EQ(list(), (Entries{{"INBOX_MATCHES", 600}, {"Gold", 400}}));
+    EXPECT_EQ(listPrizes(), (TitlesAndCoins{{"INBOX_MATCHES", 600}, {"Gold", 400}}));
     // The prize of the first day expires.
     server.Set("clock=2024-01-31T13:00:00Z");
-    EXPECT_EQ(list(), (Entries{{"INBOX_MATCHES", 500}, {"Gold", 400}}));
+    EXPECT_EQ(listPrizes(), (TitlesAndCoins{{"INBOX_MATCHES", 500}, {"Gold", 400}}));
 
     // The player gets both remaining prizes at once.
-    const int before = coins();
+    const int coins = anna.OwnedCount("Coins");
     EXPECT_FALSE(anna.Failure(HttpMethod::Post, "inbox/claim/prize-2"));
     EXPECT_TRUE(anna.Failure(HttpMethod::Post, "inbox/claim/prize-3"))
         << "Another device may still show this prize";
-    EXPECT_EQ(coins(), before + 500);
-    EXPECT_EQ(list(), (Entries{{"Gold", 400}}));
+    EXPECT_EQ(anna.OwnedCount("Coins"), coins + 500);
+    EXPECT_EQ(listPrizes(), (TitlesAndCoins{{"Gold", 400}}));
 }
 
 TEST(InboxServer, AnEntryIsClaimedOnceByItsOwnerAndInTime) {
     Server::Testing::TestServer server;
-    Server::Testing::Client anna(server);
-    Server::Testing::Client ben(server);
     server.Set("clock=2024-01-01T12:00:00Z");
-    anna.Register();
-    ben.Register();
-    auto list = [](auto& client) {
-        return client.template Get<LexaroUnclaimedRewardsResponse>("inbox/unclaimed/");
+    const Server::Testing::Player anna(server);
+    const Server::Testing::Player ben(server);
+    auto versionOf = [](const Server::Testing::Client& client) {
+        return client.Get<LexaroUnclaimedRewardsResponse>("inbox/unclaimed")->Version;
     };
-    auto gems = [](auto& client) {
-        return client.template Get<InventoryResponse>("inventory/me/inventory")
-            ->OwnedItems.Get("Gems")
-            ->Count;
-    };
-    const int before = gems(anna);
-    const Text version = list(anna)->Version;
+    const int gems = anna.OwnedCount("Gems");
+    const Text version = versionOf(anna);
     // Ben can't claim Anna's message.
     EXPECT_TRUE(Errors::Inbox::InboxMessageNotFound.Is(ben.Failure(HttpMethod::Post, "inbox/claim/welcome")));
 
-    ClaimMultipleRewardsRequest twice;
-    twice.InboxIds = {"welcome", "other", "welcome"};
-    EXPECT_EQ(anna.Post<ClaimMultipleRewardsResponse>("inbox/claim-multiple", twice)->RewardIds,
+    ClaimMultipleRewardsRequest claim;
+    claim.InboxIds = {"welcome", "other", "welcome"};
+    EXPECT_EQ(anna.Post<ClaimMultipleRewardsResponse>("inbox/claim-multiple", claim)->RewardIds,
         std::vector<Text>{"welcome"});
     // After a crash, the server still knows that the message was claimed.
     server.Restart();
     server.Set("clock=2024-01-01T12:00:00Z");
-    EXPECT_TRUE(list(anna)->UnclaimedRewards.empty());
-    EXPECT_NE(list(anna)->Version, version);
+    EXPECT_TRUE(EntriesOf(anna).empty());
+    EXPECT_NE(versionOf(anna), version);
     EXPECT_TRUE(Errors::Inbox::InboxMessageRewardsAlreadyClaimed.Is(
         anna.Failure(HttpMethod::Post, "inbox/claim/welcome")));
-    EXPECT_EQ(gems(anna), before + 10);
+    EXPECT_EQ(anna.OwnedCount("Gems"), gems + 10);
 
     // Ben's message expires.
-    EXPECT_EQ(list(ben)->UnclaimedRewards.size(), 1);
+    EXPECT_EQ(EntriesOf(ben).size(), 1u);
     server.Set("clock=2024-01-31T12:00:00Z");
-    EXPECT_TRUE(list(ben)->UnclaimedRewards.empty());
+    EXPECT_TRUE(EntriesOf(ben).empty());
     EXPECT_TRUE(ben.Failure(HttpMethod::Post, "inbox/claim/welcome"));
-    EXPECT_EQ(gems(ben), before);
+    EXPECT_EQ(ben.OwnedCount("Gems"), gems);
 }

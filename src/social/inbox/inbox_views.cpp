@@ -115,7 +115,7 @@ class InboxStudVM final : public ObservableBehaviour {
 class InboxListVM final : public ObservableBehaviour {
 public:
     void Collect(const Ref<InboxModel>& item, bool decline) {
-        if (!IsReadyToClaim()) return;
+        if (!IsReadyToClaim()) return RefuseClaim();
         item->IsInviteDeclined = decline;
         _inbox->Claim(item, BeginClaim());
     }
@@ -187,23 +187,27 @@ private:
     // Claims most rewards in one request. After that come the results of arenas, one by one because each
     // opens its own page, and then the tickets. If the player leaves the inbox, the rest stays there.
     void CollectAll() {
-        if (!IsReadyToClaim()) return;
+        if (!IsReadyToClaim()) return RefuseClaim();
         Items results = _inbox->GetInbox();
         std::erase_if(results, [](auto& item) { return item->TemplateType != InboxTemplateType::ARENA; });
-        _inbox->ClaimAll(Collectable(), ThenCollect(std::move(results), ThenTickets(BeginClaim())));
+        Answer<> claimTickets = ThenTickets(BeginClaim());
+        Answer<> claimResults = ThenCollect(std::move(results), std::move(claimTickets));
+        _inbox->ClaimAll(Collectable(), std::move(claimResults));
     }
-    Answer<> ThenTickets(Answer<> done) {
-        return [self = Weak(this), done = std::move(done)]() mutable {
-            if (!self || !self->IsActiveAndEnabled() || !self->_ticketEnabled) return done();
-            self->_inbox->ClaimTickets([done = std::move(done)](HarbixResponse<>) { done(); });
+    // These two return callbacks that make the next claim, unless the player has left the inbox. When nothing
+    // is left to claim, they call `onDone`.
+    Answer<> ThenTickets(Answer<> onDone) {
+        return [self = Weak(this), onDone = std::move(onDone)]() mutable {
+            if (!self || !self->IsActiveAndEnabled() || !self->_ticketEnabled) return onDone();
+            self->_inbox->ClaimTickets([onDone = std::move(onDone)](HarbixResponse<>) { onDone(); });
         };
     }
-    Answer<> ThenCollect(Items results, Answer<> done) {
-        return [self = Weak(this), results = std::move(results), done = std::move(done)]() mutable {
-            if (results.empty() || !self || !self->IsActiveAndEnabled()) return done();
+    Answer<> ThenCollect(Items results, Answer<> onDone) {
+        return [self = Weak(this), results = std::move(results), onDone = std::move(onDone)]() mutable {
+            if (results.empty() || !self || !self->IsActiveAndEnabled()) return onDone();
             const auto next = results.front();
             results.erase(results.begin());
-            self->_inbox->Claim(next, self->ThenCollect(std::move(results), std::move(done)));
+            self->_inbox->Claim(next, self->ThenCollect(std::move(results), std::move(onDone)));
         };
     }
     static Ref<QuestModel> SuggestedQuest() {
@@ -241,13 +245,12 @@ private:
         _displayNoMessagesLabel.Set(_itemsCount.Value() == 0 && !_ticketEnabled);
     }
 
-    bool IsReadyToClaim() const {
-        if (_claiming) return false;
-        if (NetworkHealthHelper::IsInternetReachable()) return true;
-        Service<IPopupsService>()->OpenPopup(Make<NetworkDisconnectPopupContent::Config>());
-        return false;
+    bool IsReadyToClaim() const { return !_claiming && NetworkHealthHelper::IsInternetReachable(); }
+    // Called if the list isn't ready. While another claim is running, a click simply has no effect.
+    void RefuseClaim() {
+        if (!_claiming) Service<IPopupsService>()->OpenPopup(Make<NetworkDisconnectPopupContent::Config>());
     }
-    Answer<> BeginClaim() {
+    Answer<> BeginClaim() {  // returns the callback for the end of the claim
         _claiming = true;
         return [self = Weak(this)] {
             if (!self) return;
@@ -271,7 +274,8 @@ private:
         co_await Seconds(seconds);
     }
     void ClaimTickets() {
-        if (IsReadyToClaim()) _inbox->ClaimTickets([done = BeginClaim()](HarbixResponse<>) { done(); });
+        if (!IsReadyToClaim()) return RefuseClaim();
+        _inbox->ClaimTickets([done = BeginClaim()](HarbixResponse<>) { done(); });
     }
 
     List _rewardEntries, _inviteEntries, _messageEntries;
@@ -331,16 +335,18 @@ class InboxItemVM final : public ViewModel<InboxModel> {
     void ShowSender(int userId) {
         Service<ILexaroPlayerService>()->GetPlayer(
             userId, [self = Weak(this), userId](Ref<LexaroPlayerModel> player) {
-                if (!self || !player || !self->Model() || self->Model()->AvatarId != userId) return;
-                self->_player.Set(player);
-                self->_hasPlayer.Set(true);
-                if (self->Model()->TemplateType == InboxTemplateType::AVATAR) {
-                    self->_message.Set(Concat(player->DisplayName(), ", ", DateOf(self->Model()->CreatedOn)));
-                }
-                if (self->Model()->IsMessage) {
-                    self->_message.Set(Format(MessageOf(*self->Model()), player->DisplayName()));
-                }
+                const bool isShown = self && self->Model() && self->Model()->AvatarId == userId;
+                if (isShown && player) self->ShowSender(player);
             });
+    }
+    void ShowSender(const Ref<LexaroPlayerModel>& player) {
+        const InboxModel& item = *Model();
+        _player.Set(player);
+        _hasPlayer.Set(true);
+        if (item.TemplateType == InboxTemplateType::AVATAR) {
+            _message.Set(Concat(player->DisplayName(), ", ", DateOf(item.CreatedOn)));
+        }
+        if (item.IsMessage) _message.Set(Format(MessageOf(item), player->DisplayName()));
     }
     static Text DateOf(DateTime time) {
         if (time == DateTime::Min()) return "";

@@ -105,8 +105,10 @@ class RewardedInvitesPopupContent final : public DynamicGamePopupContent {
         Service<InviteAnalytics>()->Click(Here(), InviteStep::FinishFlow, "close");
     }
     InviteAnalytics::Screen Here() const {
-        return {ConfigAs<InvitePopupConfig>().Source, "friend_invite_flow", "friend_invite_popup",
-            InviteAnalytics::InviteFlow};
+        return {.Source = ConfigAs<InvitePopupConfig>().Source,
+            .Entity = "friend_invite_flow",
+            .Name = "friend_invite_popup",
+            .Flow = InviteAnalytics::InviteFlow};
     }
 
     ObservableList<Ref<RewardedInvitesMilestoneModel>> _milestones;
@@ -180,10 +182,11 @@ class InvitationAcceptedPopupContent final : public PopupContent {
     }
     void ProcessConfig() override {
         PopupContent::ProcessConfig();
-        const auto& [inviter, refusal] = Answer();
+        const auto& config = ConfigAs<InvitationAcceptedConfig>();
+        const auto inviter = config.Friend;
         _hasPlayer.Set(bool(inviter));
         if (!inviter) {
-            const bool isOwn = Errors::General::EntityConflict.Is(refusal);
+            const bool isOwn = Errors::General::EntityConflict.Is(config.Refusal);
             titleLocalizationKey = "INVITATION_REFUSED_TITLE";
             return _message.Set(isOwn ? "INVITATION_IS_OWN"_text : "INVITATION_UNKNOWN"_text);
         }
@@ -203,17 +206,13 @@ class InvitationAcceptedPopupContent final : public PopupContent {
     void OnOutroAfterAcceptComplete() override {
         if (_isToBeOpened) Service<INavigationService>()->Navigate(NavigationViews::POPUP_INBOX);
     }
-    std::pair<Ref<FriendsModuleUser>, Ref<Error>> Answer() const {
-        auto& config = ConfigAs<InvitationAcceptedConfig>();
-        return {config.Friend, config.Refusal};
-    }
 
     Observable<Ref<LexaroPlayerModel>> _player;
     Observable<bool> _hasPlayer;
     Observable<Text> _name;
     Observable<LocalizableString> _message;
     ObservableList<Ref<HarbixRewardModel>> _rewards;
-    bool _isToBeOpened = false;  // the popup leads to the gift in the inbox
+    bool _isToBeOpened = false;  // which is in the inbox
 };
 
 }

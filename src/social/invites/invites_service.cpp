@@ -44,23 +44,24 @@ void RewardedInvitesModel::SetMilestones(const std::vector<std::pair<int, Ref<Ha
     Tracks.clear();
     CurrentTrack = nullptr;
     CurrentMilestone = nullptr;
-    int reached = 0;
+    int previousTarget = 0;
     for (size_t i = 0; i < targets.size(); ++i) {
+        const auto& [target, reward] = targets[i];
         if (i % RewardedInvitesTrackModel::Length == 0) {
             auto& track = *Tracks.emplace_back(Make<RewardedInvitesTrackModel>());
             track.Index = int(Tracks.size()) - 1;
             track.Progress = Progress;
         }
         auto milestone = Tracks.back()->Milestones.emplace_back(Make<RewardedInvitesMilestoneModel>());
-        milestone->StartValue = reached;
-        reached = targets[i].first;
-        milestone->Target = reached;
-        milestone->Reward = targets[i].second;
-        milestone->IsComplete = Progress >= reached;
-        milestone->IsCollected = AcknowledgedProgress >= reached;
+        milestone->StartValue = std::exchange(previousTarget, target);
+        milestone->Target = target;
+        milestone->Reward = reward;
+        milestone->IsComplete = Progress >= target;
+        milestone->IsCollected = AcknowledgedProgress >= target;
         // The current milestone is the first one whose reward isn't collected, or the last one.
         const bool isOpen = !milestone->IsComplete || !milestone->IsCollected;
-        if (CurrentMilestone || (!isOpen && i + 1 < targets.size())) continue;
+        const bool isLast = i + 1 == targets.size();
+        if (CurrentMilestone || (!isOpen && !isLast)) continue;
         milestone->IsCurrent = true;
         CurrentMilestone = milestone;
         CurrentTrack = Tracks.back();

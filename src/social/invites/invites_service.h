@@ -45,6 +45,7 @@ private:
 
     // Codes from links that were opened before the player had signed in.
     std::vector<Text> _codes;
+    // An activated link can arrive twice: in the event, and from the queue when Init is called.
     Ref<DeepLinkRoute> _lastLink;
     Connection _activated;
 };

@@ -42,13 +42,24 @@ using testing::HasSubstr, testing::Not;
 namespace {
 
 // A player on another device.
-struct Guest : Server::Testing::Client {
-    int id;
-    explicit Guest(const std::string& name)
-        : Client(Service<NetworkService>()->BaseUrl), id(Register(name)->Id) {
-        Failure(Kindrel::HttpMethod::Post, "device/open");
+struct Guest : Server::Testing::Player {
+    explicit Guest(const Text& name) : Player(Service<NetworkService>()->BaseUrl, name) {
+        Send(Kindrel::HttpMethod::Post, "device/open");
+    }
+    Text CreateInvitationLink() const {
+        return Post<CreateSocialInviteLinkResponse>("social-invites/link", FriendsModuleRequest())->Url;
+    }
+    std::vector<Ref<GameDetailDto>> ListGames() const {
+        return Post<HarbixGamesListResponse>("hxgame/list", LexaroGameListRequest())->Games;
     }
 };
+
+// The code of the invitation link in this text. Empty if there is none.
+std::string CodeIn(const Text& text) {
+    constexpr std::string_view link = "lexaroqz://HOME_LOBBY/invite/";
+    const size_t at = text.View().find(link);
+    return at == std::string_view::npos ? "" : std::string(text.View().substr(at + link.size(), 32));
+}
 
 struct Invites : testing::Test, RunningGame {
     Service<INavigationService> navigation;
@@ -58,16 +69,22 @@ struct Invites : testing::Test, RunningGame {
         Until([] { return !Sees("Loading"); });
         Wait(0.2);
     }
-    // The code of the invitation link in this text. Empty if there is none.
-    static std::string CodeIn(const Text& words) {
-        constexpr std::string_view link = "lexaroqz://HOME_LOBBY/invite/";
-        const size_t at = words.View().find(link);
-        return at == std::string_view::npos ? "" : std::string(words.View().substr(at + link.size(), 32));
+    // Opens the game by an invitation link with this code.
+    static void FollowInvitation(const std::string& code) {
+        Service<IDeepLinkService>()->GenerateDeepLink("HOME_LOBBY", "invite", code);
     }
-    void Look(std::string_view name) {
-        if (!std::getenv("LEXARO_SHOTS")) return;
-        Wait(0.6);
-        Shot(name);
+    // Switches to the game without extras.
+    void StartPlainGame() {
+        StartAtHome();
+        Service<IStreamlineGameModeService>()->SetUserGameMode(
+            StreamlineGameMode::Streamline, /*isSwap=*/true);
+        AwaitPopup("WelcomeModePopup");
+        Tap("Button0");
+        AwaitNoPopup();
+    }
+    void ClosePopups() {
+        Service<IPopupsService>()->DestroyAllPopups();
+        Frame();
     }
 };
 
@@ -85,23 +102,22 @@ TEST_F(Invites, AnAcceptedLinkBringsBothPlayersAGiftOnce) {
     const std::string path = std::getenv("PATH");
     setenv("PATH", "/", true);  // there are no programs in this folder
     Tap("Ways/Email");
-    Until([] { return Reads("SharePanelPopupContentPopup").find("No mail program") != std::string::npos; });
+    Until([] { return Shows("SharePanelPopupContentPopup", "No mail program"); });
     setenv("PATH", path.c_str(), true);
     Look("share-panel-no-mail");
     Tap("SharePanelPopupContentPopup/Card/Accept");
     const std::string code = CodeIn(System::Clipboard());
     ASSERT_FALSE(code.empty()) << System::Clipboard();
-    EXPECT_THAT(
-        System::Clipboard().Str(), HasSubstr(Service<ILexaroProfileService>()->Self()->DisplayName().Str()));
-    Service<IPopupsService>()->DestroyAllPopups();
-    Frame();
+    const Text ownName = Service<ILexaroProfileService>()->Self()->DisplayName();
+    EXPECT_THAT(System::Clipboard().Str(), HasSubstr(ownName.Str()));
+    ClosePopups();
 
     const std::string route = "social-invites/accept/" + code;
     Guest alma("Alma");
-    const auto first = alma.Post<FriendsModuleUser>(route, FriendsModuleRequest());
-    ASSERT_TRUE(first);
-    EXPECT_EQ(first->User->UserId, OwnUserId());
-    EXPECT_FALSE(first->Rewards.empty());
+    const auto inviter = alma.Post<FriendsModuleUser>(route, FriendsModuleRequest());
+    ASSERT_TRUE(inviter);
+    EXPECT_EQ(inviter->User->UserId, OwnUserId());
+    EXPECT_FALSE(inviter->Rewards.empty());
 
     // The second time, Alma is already a friend and gets no gift.
     EXPECT_TRUE(alma.Post<FriendsModuleUser>(route, FriendsModuleRequest())->Rewards.empty());
@@ -110,7 +126,7 @@ TEST_F(Invites, AnAcceptedLinkBringsBothPlayersAGiftOnce) {
     Until([&] { return invites->CanCollect(); }, 5);
     EXPECT_EQ(invites->Progress, 1);
 
-    auto games = alma.Post<HarbixGamesListResponse>("hxgame/list", LexaroGameListRequest())->Games;
+    auto games = alma.ListGames();
     ASSERT_EQ(games.size(), 1u);
     EXPECT_TRUE(games[0]->Player(OwnUserId()));
 
@@ -118,76 +134,58 @@ TEST_F(Invites, AnAcceptedLinkBringsBothPlayersAGiftOnce) {
     Tap("InviteFriends");
     Tap("Collect");
     Until([&] {
-        for (auto button : {"Skip", "Anywhere", "Done"}) {
-            if (Sees(button) && Hand::Obstacle(button).empty()) Hand::Tap(button);
-        }
+        for (auto* button : {"Skip", "Anywhere", "Done"}) TryTap(button);
         return invites->AcknowledgedProgress == 1;
     });
     EXPECT_FALSE(invites->CanCollect());
 }
 
 TEST_F(Invites, TheGiftCardOpensTheGiftInThePlainGame) {
-    StartAtHome();
-    Service<IStreamlineGameModeService>()->SetUserGameMode(StreamlineGameMode::Streamline, true);
-    AwaitPopup("WelcomeModePopup");
-    Tap("Button0");
+    StartPlainGame();
     const auto invites = Service<IRewardedInvitesService>()->Model();
-    Until([&] { return !Service<IPopupsService>()->IsPopupOpen() && invites->CurrentMilestone; });
+    Until([&] { return invites->CurrentMilestone != nullptr; });
     for (bool hasGift : {false, true}) {
         invites->CurrentMilestone->IsComplete = hasGift;
         RewardedInvitesEvent::Raise(invites);
         Tap("NextGift");
         Await(hasGift ? "InviteFriendPopupContentPopup" : "SharePanelPopupContentPopup");
         Look(Concat("plain-gift-", hasGift));
-        Service<IPopupsService>()->DestroyAllPopups();
-        Frame();
+        ClosePopups();
     }
 }
 
 TEST_F(Invites, ALinkStartsAMatchAndBringsAGift) {
     StartAtHome();
     Guest alma("Alma");
-    const auto link =
-        alma.Post<CreateSocialInviteLinkResponse>("social-invites/link", FriendsModuleRequest());
-    Service<IDeepLinkService>()->GenerateDeepLink("HOME_LOBBY", "invite", CodeIn(link->Url));
+    FollowInvitation(CodeIn(alma.CreateInvitationLink()));
     Await("InvitationAcceptedPopupContentPopup");
-    Until([] { return Reads("InvitationAcceptedPopupContentPopup").find("Alma") != std::string::npos; });
-    Until([&] { return bool(Service<IGameDataService>()->GetActiveGameWithPlayer(alma.id)); }, 5);
+    Until([] { return Shows("InvitationAcceptedPopupContentPopup", "Alma"); });
+    Until([&] { return bool(Service<IGameDataService>()->GetActiveGameWithPlayer(alma.userId)); }, 5);
     Look("invitation");
     Tap("InvitationAcceptedPopupContentPopup/Card/Accept");
     Await("InboxPopupContentPopup");
-    Until([] { return Reads("Entries").find("friend's gift") != std::string::npos; });
-    Service<IPopupsService>()->DestroyAllPopups();
-    Frame();
+    Until([] { return Shows("Entries", "friend's gift"); });
+    ClosePopups();
 
     // A link with an unknown code.
-    Service<IDeepLinkService>()->GenerateDeepLink("HOME_LOBBY", "invite", "nonsense");
-    Until([] {
-        return Sees("InvitationAcceptedPopupContentPopup") &&
-            Reads("InvitationAcceptedPopupContentPopup").find("leads nowhere") != std::string::npos;
-    });
+    FollowInvitation("nonsense");
+    Until([] { return Shows("InvitationAcceptedPopupContentPopup", "leads nowhere"); });
 }
 
 TEST_F(Invites, ALinksGiftIsCollectedAtOnceInThePlainGame) {
-    StartAtHome();
-    Service<IStreamlineGameModeService>()->SetUserGameMode(StreamlineGameMode::Streamline, true);
-    AwaitPopup("WelcomeModePopup");
-    Tap("Button0");
-    Until([] { return !Service<IPopupsService>()->IsPopupOpen(); });
+    StartPlainGame();
     Wait(1);
 
     const int coins = Service<ILexaroProfileService>()->GetInventory("Coins");
     Guest alma("Alma");
-    const auto link =
-        alma.Post<CreateSocialInviteLinkResponse>("social-invites/link", FriendsModuleRequest());
-    Service<IDeepLinkService>()->GenerateDeepLink("HOME_LOBBY", "invite", CodeIn(link->Url));
+    FollowInvitation(CodeIn(alma.CreateInvitationLink()));
     AwaitPopup("InvitationAcceptedPopupContent");
     Look("plain-invitation");
     EXPECT_THAT(Reads("InvitationAcceptedPopupContentPopup"), Not(HasSubstr("inbox")));
     // The player gets the gift before closing the popup.
     Until([&] { return Service<ILexaroProfileService>()->GetInventory("Coins") == coins + 300; });
     Hand::Press(Key::Back);
-    Until([] { return !Service<IPopupsService>()->IsPopupOpen(); });
+    AwaitNoPopup();
 
     Tap("InboxButton");
     Await("Content/Nothing");
@@ -208,9 +206,7 @@ TEST_F(Invites, ALinkCountsForTheAccountThatSignsIn) {
     account.Password = "seven tiles";
     ASSERT_FALSE(ann.Failure(Kindrel::HttpMethod::Put, "me/profile", Server::Pack(account)));
     ASSERT_FALSE(ann.Failure(Kindrel::HttpMethod::Post, "terms-of-service"));
-    const auto link =
-        alma.Post<CreateSocialInviteLinkResponse>("social-invites/link", FriendsModuleRequest());
-    Service<IDeepLinkService>()->GenerateDeepLink("HOME_LOBBY", "invite", CodeIn(link->Url));
+    FollowInvitation(CodeIn(alma.CreateInvitationLink()));
     Wait(1);
 
     Tap("Known");
@@ -221,9 +217,9 @@ TEST_F(Invites, ALinkCountsForTheAccountThatSignsIn) {
     Hand::Type(account.Password.View());
     Tap("Accept");
     Await("InvitationAcceptedPopupContentPopup");
-    const auto games = alma.Post<HarbixGamesListResponse>("hxgame/list", LexaroGameListRequest())->Games;
+    const auto games = alma.ListGames();
     ASSERT_EQ(games.size(), 1u);
-    EXPECT_TRUE(games[0]->Player(ann.id));
+    EXPECT_TRUE(games[0]->Player(ann.userId));
 }
 
 struct Invited : testing::Test, RunningMatch {};
@@ -231,19 +227,14 @@ struct Invited : testing::Test, RunningMatch {};
 TEST_F(Invited, PlayersAreToldOnlyAfterTheirMatch) {
     Open(Lexaro::GameMode::BLITZ);  // links don't interrupt a match against the clock
     Guest alma("Alma");
-    SetDefaultGameModeRequest plain;
-    plain.GameMode = Lexaro::GameMode::CLASSIC;
-    alma.Failure(Kindrel::HttpMethod::Put, "me/defaultgamemode", Server::Pack(plain));
-    const auto link =
-        alma.Post<CreateSocialInviteLinkResponse>("social-invites/link", FriendsModuleRequest());
-    DomainEvents::Raise(DeepLinkActivatedDomainEvent{Make<DeepLinkRoute>(link->Url, true)});
     // Alma plays only classic games, so her first match with the player has no boosters.
-    std::vector<Ref<GameDetailDto>> games;
-    Until([&] {
-        games = alma.Post<HarbixGamesListResponse>("hxgame/list", LexaroGameListRequest())->Games;
-        return !games.empty();
-    });
-    EXPECT_EQ(games[0]->GameMode, Lexaro::GameMode::CLASSIC);
+    SetDefaultGameModeRequest preference;
+    preference.GameMode = Lexaro::GameMode::CLASSIC;
+    alma.Send(Kindrel::HttpMethod::Put, "me/defaultgamemode", Server::Pack(preference));
+    DomainEvents::Raise(
+        DeepLinkActivatedDomainEvent{Make<DeepLinkRoute>(alma.CreateInvitationLink(), /*isNative=*/true)});
+    Until([&] { return !alma.ListGames().empty(); });
+    EXPECT_EQ(alma.ListGames()[0]->GameMode, Lexaro::GameMode::CLASSIC);
     Wait(1);
     EXPECT_TRUE(IsOnBoard());
     EXPECT_FALSE(Service<IPopupsService>()->IsPopupOpen());
@@ -251,7 +242,7 @@ TEST_F(Invited, PlayersAreToldOnlyAfterTheirMatch) {
     GiveUp();
     Service<INavigationService>()->Navigate(NavigationViews::LOBBY_HOME);
     Await("InvitationAcceptedPopupContentPopup");
-    Until([] { return Reads("InvitationAcceptedPopupContentPopup").find("Alma") != std::string::npos; });
+    Until([] { return Shows("InvitationAcceptedPopupContentPopup", "Alma"); });
 }
 
 TEST_F(Invites, ALinkCanBeRequestedAgainAfterARestart) {
@@ -259,13 +250,13 @@ TEST_F(Invites, ALinkCanBeRequestedAgainAfterARestart) {
     StartAtHome();
     Service<IRewardedInvitesService> invites;
     std::vector<Text> links;
-    auto take = [&](const RewardedInviteData& invite) { links.push_back(invite.InviteId); };
+    auto addLink = [&](const RewardedInviteData& invite) { links.push_back(invite.InviteId); };
     // The client restarts while the first link is being fetched.
     TellServer("hold=on");
-    invites->GetLink(ShareApplication::Share, take);
+    invites->GetLink(ShareApplication::Share, addLink);
     TeardownStartEvent::Raise();
     links.clear();
-    invites->GetLink(ShareApplication::Share, take);
+    invites->GetLink(ShareApplication::Share, addLink);
     TellServer("hold=off");
     // The callback of the first request is called, too, but without a link.
     Until([&] { return !links.empty() && !links.back().Empty(); });
@@ -275,29 +266,24 @@ struct WeeklyBoardsPage : testing::Test, RunningMatch {};
 
 TEST_F(WeeklyBoardsPage, CountsPointsAndStartsAgainEachWeek) {
     Open();
-    ASSERT_TRUE(LayWord());
-    Tap("Play");
-    AwaitTurn();
-    const std::string score = Concat("You | ", Service<ILexaroGameService>()->Self()->Score);
-    const std::string other = Concat(" | ", Service<ILexaroGameService>()->Opponent()->Score);
+    PlayAWord();
+    const std::string ownScore = Concat("You | ", Service<ILexaroGameService>()->Self()->Score);
+    const std::string opponentsScore = Concat(" | ", Service<ILexaroGameService>()->Opponent()->Score);
     Service<INavigationService>()->Navigate(NavigationViews::LOBBY_HOME);
     Until([] { return Sees("FriendsTab") && !Sees("Loading"); });
     TakePrizes();
 
-    auto shows = [](std::string_view words) {
-        return Sees("Rows") && Reads("Rows").find(words) != std::string::npos;
-    };
-    Service<CircleBoardsService> circle;
+    Service<CircleBoardsService> boardsService;
     // The friends' tab refreshes the rankings like this.
     Skip(TimeSpan::FromMinutes(1));
     Frame();
-    circle->Boards()->Refresh();
-    Until([&] { return circle->Boards()->Kept("current")->Main->Items.size() == 2; });
-    EXPECT_EQ(circle->GetLobbyPipCount(), 0) << "The only other player in them is a computer player";
+    boardsService->Boards()->Refresh();
+    Until([&] { return boardsService->Boards()->Kept("current")->Main->Items.size() == 2; });
+    EXPECT_EQ(boardsService->GetLobbyPipCount(), 0) << "The only other player in them is a computer player";
     Tap("FriendsTab");
     Tap("WeeklyBoards");
-    Until([&] { return shows(score); });
-    EXPECT_TRUE(shows(other)) << Reads("Rows");
+    Until([&] { return Shows("Rows", ownScore); });
+    EXPECT_TRUE(Shows("Rows", opponentsScore)) << Reads("Rows");
     Look("weekly-board");
     Tap("ShareBoards");
     Await("SharePanelPopupContentPopup");
@@ -308,22 +294,22 @@ TEST_F(WeeklyBoardsPage, CountsPointsAndStartsAgainEachWeek) {
 
     // A new week begins. The rankings of the last one can still be seen.
     Skip(TimeSpan::FromDays(7));
-    Until([&] { return shows("You | 0"); });
+    Until([&] { return Shows("Rows", "You | 0"); });
     Until([] { return Sees("Boards/Shown/Week/Final"); });
     Look("weekly-board-new");
     Tap("Boards/Shown/Week");
-    Until([&] { return shows(score); });
+    Until([&] { return Shows("Rows", ownScore); });
     EXPECT_FALSE(Sees("Boards/Shown/Week/Final"));
 }
 
 TEST_F(WeeklyBoardsPage, ShowsHowFarPlayersRoseOrFell) {
     Start();
-    Service<CircleBoardsService> circle;
-    Until([&] { return circle->Boards() && circle->Boards()->Kept("previous"); });
+    Service<CircleBoardsService> boardsService;
+    Until([&] { return boardsService->Boards() && boardsService->Boards()->Kept("previous"); });
 
     // From now on, the rankings come from the test and not from the server.
-    auto& boards = *circle->Boards();
-    std::string order;  // a letter for each player, the best first; 's' is the player on this device
+    auto& boards = *boardsService->Boards();
+    std::string ranking;  // a letter for each player, the best first; 's' is the player on this device
     Text link = "LEAGUES";  // the player hasn't unlocked the leagues
     boards.Ask = [&](const Text&, auto take) {
         auto week = Make<SocialLeaderboardResponse>();
@@ -331,7 +317,7 @@ TEST_F(WeeklyBoardsPage, ShowsHowFarPlayersRoseOrFell) {
         week->Main->DeepLink = link;
         week->Start = week->LastRefresh = Clock::Instance()->ServerTime().AddDays(-1);
         week->End = week->Start.AddDays(7);
-        for (char who : order) {
+        for (char who : ranking) {
             auto& item = *week->Main->Items.emplace_back(Make<SocialLeaderBoardItem>());
             item.Score = 100 - int(week->Main->Items.size());
             if (who == '.') continue;  // far from the player's own place, and so without a name
@@ -341,17 +327,20 @@ TEST_F(WeeklyBoardsPage, ShowsHowFarPlayersRoseOrFell) {
         }
         take(week, nullptr);
     };
-    order = "abcdes";
-    Skip(TimeSpan::FromMinutes(1));
-    Frame();
-    boards.Refresh();
-    EXPECT_EQ(circle->GetLobbyPipCount(), 1);
+    auto refreshBoards = [&] {
+        Skip(TimeSpan::FromMinutes(1));
+        Frame();
+        boards.Refresh();
+    };
+    ranking = "abcdes";
+    refreshBoards();
+    EXPECT_EQ(boardsService->GetLobbyPipCount(), 1);
 
-    order = "bafsdc";
+    ranking = "bafsdc";
     Service<INavigationService>()->Navigate(NavigationViews::POPUP_SOCIAL_LEADERBOARD);
-    Until([] { return Sees("Rows") && Reads("Rows").find("fff") != std::string::npos; });
+    Until([] { return Shows("Rows", "fff"); });
     Look("weekly-board-many");
-    EXPECT_EQ(circle->GetLobbyPipCount(), 0);
+    EXPECT_EQ(boardsService->GetLobbyPipCount(), 0);
 
     // The rows show how each player has moved. For example, 's' has risen from the sixth place to the fourth.
     std::string moves;
@@ -365,25 +354,18 @@ TEST_F(WeeklyBoardsPage, ShowsHowFarPlayersRoseOrFell) {
     EXPECT_EQ(moves, "+-n*-_");
     EXPECT_FALSE(Sees("Content/Act"));
 
-    order = "b......s";
+    ranking = "b......s";
     link = "NEW_GAME";
-    Skip(TimeSpan::FromMinutes(1));
-    Frame();
-    boards.Refresh();
-    Until([] {
-        return Reads("Rows").find("fff") == std::string::npos &&
-            Reads("Rows").find("You") != std::string::npos;
-    });
+    refreshBoards();
+    Until([] { return !Shows("Rows", "fff") && Shows("Rows", "You"); });
     EXPECT_EQ(Reads("Rows"), "1 | B | bbb | 99 | 8 | P | You | 92");
     EXPECT_TRUE(Sees("Content/Act"));
 
     // In a long ranking, the list scrolls to the player's own row, whichever of the two rankings is open.
     for (size_t above : {1, 9, 12, 19}) {
-        order = "ABCDEFGHIJKLMNOPQRST";
-        order[above] = 's';
-        Skip(TimeSpan::FromMinutes(1));
-        Frame();
-        boards.Refresh();
+        ranking = "ABCDEFGHIJKLMNOPQRST";
+        ranking[above] = 's';
+        refreshBoards();
         for (auto* tab : {"ByWins", "ByPoints"}) {
             Tap(tab);
             Settle();
@@ -416,7 +398,7 @@ struct Sharing : testing::Test, RunningMatch {
             << popup;
         EXPECT_TRUE(Sees("Preview")) << popup;
         Tap("SharePanelPopupContentPopup/Card/Close", where);
-        Until([] { return !Sees("SharePanelPopupContentPopup"); }, 30, where);
+        Until([] { return !Sees("SharePanelPopupContentPopup"); }, DefaultLimit, where);
         Settle();  // the board moves when the panel has closed
     }
 };
@@ -427,11 +409,7 @@ TEST_F(Sharing, APictureOfAMatchCanBeSharedDuringAndAfterIt) {
     Tap("Share");
     ShareFrom("ShareMyBoard");
     TellServer("hold=off");
-    for (int turn = 0; turn < 4; ++turn) {
-        ASSERT_TRUE(LayWord());
-        Tap("Play");
-        AwaitTurn();
-    }
+    for (int turn = 0; turn < 4; ++turn) PlayAWord();
     Service<IShareService>()->ShareBigWord(nullptr, Service<ILexaroTurnService>()->GetLastWordPlayedTurn());
     ShareFrom("ShareBigWord");
     Choose({"Resign", "ConfirmResign"});
@@ -451,7 +429,7 @@ TEST_F(Invites, AProfilePictureCanBeChosenAndIsSeenByOthers) {
     WriteFile(pictures / "sky.png", Texture(sky).EncodePng());
     WriteFile(pictures / "Holidays/sea.png", Texture(sky).EncodePng());
     WriteFile(pictures / "broken.jpg", AsBytes("\xff\xd8 nothing"));
-    const std::string before = std::getenv("HOME");
+    const std::string realHome = std::getenv("HOME");
     setenv("HOME", home.c_str(), true);
     StartAtHome();
     Guest alma("Alma");
@@ -468,9 +446,8 @@ TEST_F(Invites, AProfilePictureCanBeChosenAndIsSeenByOthers) {
         << "A folder has no preview, although this row has just shown one";
     Tap("broken.jpg");
     Await("ErrorPopupContentPopup");
-    Until([] { return Reads("ErrorPopupContentPopup").find("isn't a picture") != std::string::npos; });
-    Service<IPopupsService>()->DestroyAllPopups();
-    Frame();
+    Until([] { return Shows("ErrorPopupContentPopup", "isn't a picture"); });
+    ClosePopups();
     navigation->Navigate(NavigationViews::POPUP_PROFILE);
     Tap("MyPhoto");
     Tap("sky.png");
@@ -478,17 +455,20 @@ TEST_F(Invites, AProfilePictureCanBeChosenAndIsSeenByOthers) {
     Look("photo-confirm");
     Tap("UploadPhotoConfirmationPopupContentPopup/Card/Accept");
     Until([] { return !Service<ILexaroProfileService>()->Self()->PictureUrl.Empty(); });
+
     // Alma can see the picture.
-    PlayerListRequest me;
-    me.UserIds = {OwnUserId()};
-    const Text seen = alma.Post<PlayerListResponse>("player/list", me)->Players.at(0)->PictureUrl;
-    const bool isRelative = seen.View().find("://") == std::string_view::npos;
-    const auto picture = Server::Testing::Http("GET", isRelative ? Concat(alma.url, '/', seen) : seen.Str());
+    auto pictureForAlma = [&] {
+        PlayerListRequest request;
+        request.UserIds = {OwnUserId()};
+        return alma.Post<PlayerListResponse>("player/list", request)->Players.at(0)->PictureUrl;
+    };
+    const Text url = pictureForAlma();
+    const bool isRelative = url.View().find("://") == std::string_view::npos;
+    const auto picture = Server::Testing::Http("GET", isRelative ? Concat(alma.url, '/', url) : url.Str());
     EXPECT_EQ(Bitmap::Decode(AsBytes(picture.body)).width, 256);
 
     Tap("MyPhoto");
     Tap("Content/Other");  // removes the picture
-    Until(
-        [&] { return alma.Post<PlayerListResponse>("player/list", me)->Players.at(0)->PictureUrl.Empty(); });
-    setenv("HOME", before.c_str(), true);
+    Until([&] { return pictureForAlma().Empty(); });
+    setenv("HOME", realHome.c_str(), true);
 }

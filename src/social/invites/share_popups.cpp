@@ -111,7 +111,8 @@ private:
             letter->Index = _turnWords.Count();
             _turnWords.Add(letter);
         }
-        After(0.4, [this] {
+        constexpr double secondsUntilWave = 0.4;
+        After(secondsUntilWave, [this] {
             for (auto letter : _turnWords) letter->State.Set(LexaroLetterState::WAVE);
         });
     }

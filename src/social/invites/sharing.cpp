@@ -120,8 +120,10 @@ void ShareService::ShareScore(const Ref<ScoreMeterModel>& score) {
 }
 
 void ShareService::ShareCompletedCollection(const Ref<Texture>& album, const Text& name) {
-    SendShare({RewardedInviteContext::SHARE_COMPLETED_COLLECTION, "SOCIAL_SHARE_COMPLETED_COLLECTION"_text,
-        {name}, album});
+    SendShare({.Context = RewardedInviteContext::SHARE_COMPLETED_COLLECTION,
+        .Message = "SOCIAL_SHARE_COMPLETED_COLLECTION"_text,
+        .Parameters = {name},
+        .Picture = album});
 }
 
 void ShareService::ShareProfile() {
@@ -132,8 +134,10 @@ void ShareService::ShareLink(ShareApplication application) {
     const char* message = application == ShareApplication::WhatsApp
         ? "SOCIAL_INVITE_CONTENT_MESSAGE"
         : "SOCIAL_REWARDED_INVITE_CONTENT_MESSAGE";
-    SendShare({RewardedInviteContext::NONE, {message, {}},
-        {Service<ILexaroProfileService>()->Self()->DisplayName()}, nullptr, application});
+    SendShare({.Context = RewardedInviteContext::NONE,
+        .Message = {message, {}},
+        .Parameters = {Service<ILexaroProfileService>()->Self()->DisplayName()},
+        .Application = application});
 }
 
 // ---- The share panel ----
@@ -169,6 +173,7 @@ class SharePanelPopupContent final : public PopupContent {
         } else {
             System::Copy(Content().Message);
         }
+        _wasShared = true;
         Tell(isPictureCopied ? "SHARE_COPIED_WITH_PICTURE" : "SHARE_COPIED");
     }
     void SavePicture() {
@@ -176,6 +181,7 @@ class SharePanelPopupContent final : public PopupContent {
         const auto file =
             Device::PicturesFolder() / Concat("Lexaro ", now.Format("yyyy-MM-dd HH.mm.ss"), ".png");
         const bool isSaved = WriteFile(file, Content().Picture->EncodePng());
+        if (isSaved) _wasShared = true;
         Tell(isSaved ? "SHARE_SAVED" : "SHARE_NOT_SAVED", file.string());
     }
     void SendEmail() {
@@ -195,7 +201,6 @@ class SharePanelPopupContent final : public PopupContent {
     const ShareContent& Content() const { return ConfigAs<SharePanelConfig>().Content; }
     void Tell(const char* what, const Text& parameter = "") {
         _done.Set(FormatList(LocalizableString{what}.Localize(), {parameter}));
-        _wasShared = true;
     }
 
     Observable<Ref<Texture>> _picture;

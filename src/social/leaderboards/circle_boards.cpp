@@ -28,7 +28,7 @@ void CircleBoardsService::Init() {
     // The scores change all the time. But when the player opens the whole ranking from the friends page, it
     // should show the same places and movements as the short one there.
     _boards->StaleSeconds = 60;
-    _boards->Ask = [](const Text& period, auto take) {
+    _boards->Ask = [](const Text& period, WeeklyBoardsModel::Callback take) {
         auto& boards = period == "current" ? Api::GetWeeklyBoards : Api::GetLastWeeklyBoards;
         Service<INetworkRequestService>()->SendNetworkRequest(
             boards(), [take = std::move(take)](const auto& answer) {
@@ -61,7 +61,7 @@ void CircleBoardsService::Dot() {
     PlayerPrefsProxy::PutDateTime(DotKey(), now);
     _isDotted = true;
     LobbyFooterCounterChangeEvent::Raise(FooterTab::SOCIAL, 1);
-    ReportWeeklyBoards("IMPRESSION", "", "social_leaderboard");
+    ReportWeeklyBoards("IMPRESSION", /*button=*/"", "social_leaderboard");
 }
 
 void CircleBoardsService::MarkSeen() {

@@ -33,7 +33,7 @@ private:
         Service<CircleBoardsService> circle;
         _boards.Set(circle->Boards());
         circle->MarkSeen();
-        ReportWeeklyBoards("IMPRESSION", "social_leaderboard_enter", "",
+        ReportWeeklyBoards("IMPRESSION", "social_leaderboard_enter", /*entity=*/"",
             EnumName(Service<INavigationService>()->Current()->Route));
         _leaving =
             DomainEvents::RegisterDomainEventHandler<SceneTransitionEvent>([this](auto&) { Accept(); });
@@ -43,8 +43,9 @@ private:
         ReportWeeklyBoards("CLICK", "close");
     }
     void Share() {
-        SendShare({RewardedInviteContext::SHARE_LEXARO_SCORE, "SHARE_WEEKLY_BOARD"_text, {},
-            ScreenshotUtils::Bake(*rtScreenshot)});
+        SendShare({.Context = RewardedInviteContext::SHARE_LEXARO_SCORE,
+            .Message = "SHARE_WEEKLY_BOARD"_text,
+            .Picture = ScreenshotUtils::Bake(*rtScreenshot)});
     }
 
     Weak<RectTransform> rtScreenshot;

@@ -38,7 +38,10 @@ void WeeklyBoardsModel::Refresh() {
     const bool isOver = !current || now >= current->End;
     if (isOver || !IsFresh(current->LastRefresh, TimeSpan::FromSeconds(StaleSeconds), now)) Fetch("current");
     // The previous rankings must be those of the week right before the current one.
-    if (isOver || !previous || (current->Start - previous->End).TotalSeconds() > 2) Fetch("previous");
+    constexpr double maxGapSeconds = 2;
+    const bool isOutdated =
+        isOver || !previous || (current->Start - previous->End).TotalSeconds() > maxGapSeconds;
+    if (isOutdated) Fetch("previous");
 }
 
 bool WeeklyBoardsModel::IsPreviousNew() const {
@@ -163,8 +166,8 @@ class WeeklyBoardRowVM final : public ViewModel<WeeklyBoardRow> {
 };
 
 class WeeklyBoardsVM final : public ViewModel<WeeklyBoardsModel> {
-    static constexpr size_t MostAtTheTop = 5;  // rows while the view is collapsed
-    static constexpr double Patience = 15;  // seconds without an answer until the player can try again
+    static constexpr size_t MostAtTheTop = 5;
+    static constexpr double Patience = 15;  // after that, the player can try again
 
 public:
     static void Describe(PartFields& f) { PART_FIELDS(f, WeeklyBoardsVM, _isCollapsed); }
@@ -213,7 +216,6 @@ private:
 
     void Show() {
         const WeeklyBoards boards = Model()->Kept(_isPrevious ? "previous" : "current");
-        const WeeklyBoards last = _isPrevious ? nullptr : Model()->Kept("last");
         _isPreviousAvailable.Set(bool(Model()->Kept("previous")));
         _areLeaderboardsAvailable.Set(bool(boards));
         _hasFailed.Set(!boards && (Model()->HasFailed() || _patience.GetRemainingSeconds() <= 0));
@@ -231,45 +233,54 @@ private:
         _canAct.Set(!board.DeepLink.Empty() && Service<INavigationService>()->CanNavigateToDeepLink(link));
         _actionText.Set({board.ActionText.OrIfEmpty("GENERIC_CTA_PLAYNOW"), "Play now!"});
         _isPlayerAlone.Set(Model()->IsOfCircle && board.Items.size() == 1);
+        ShowRows(RowsOf(boards));
+    }
 
+    // Creates the rows of the chosen ranking. Each shows how the player has moved since the last ranking of
+    // the same week.
+    std::vector<Ref<WeeklyBoardRow>> RowsOf(const WeeklyBoards& boards) const {
+        const WeeklyBoards last = _isPrevious ? nullptr : Model()->Kept("last");
         const bool isComparable = last && last->End == boards->End;
-        const auto now = PlacesOn(board);
-        const auto earlier = isComparable ? PlacesOn(BoardOf(last)) : std::map<int, int>();
+        const auto places = PlacesOn(BoardOf(boards));
+        const auto lastPlaces = isComparable ? PlacesOn(BoardOf(last)) : std::map<int, int>();
         const bool hadAllNames = isComparable &&
             std::ranges::all_of(BoardOf(last).Items, [](auto& item) { return bool(item->User); });
         const auto self = Service<ILexaroProfileService>()->Self();
         std::vector<Ref<WeeklyBoardRow>> rows;
-        for (auto& item : board.Items) {
+        for (auto& item : BoardOf(boards).Items) {
             if (!item->User) continue;
-            auto& row = *rows.emplace_back(Make<WeeklyBoardRow>());
             const int id = item->User->UserId;
+            auto& row = *rows.emplace_back(Make<WeeklyBoardRow>());
             // The player's own name and picture may have changed since the server sent the ranking.
             row.Player =
                 id == self->UserId ? Ref<LexaroPlayerModel>(self) : Make<LexaroPlayerModel>(*item->User);
-            row.Place = now.at(id);
+            row.Place = places.at(id);
             row.Score = item->Score;
-            const int before = earlier.contains(id) ? earlier.at(id) : 0;
-            if (before) {
-                row.Movement = MovementOf(before - row.Place);
+            row.IsOfCircle = Model()->IsOfCircle;
+            if (lastPlaces.contains(id)) {
+                row.Movement = MovementOf(lastPlaces.at(id) - row.Place);
             } else if (hadAllNames) {
-                // If names had been missing, this player might have been in the earlier ranking, too.
+                // If names had been missing, this player might have been in the last ranking, too.
                 row.Movement = LeaderboardRelativeMovement::NEWLY_ADDED;
             }
-            row.IsOfCircle = Model()->IsOfCircle;
         }
+        return rows;
+    }
+
+    void ShowRows(std::vector<Ref<WeeklyBoardRow>> rows) {
         const auto own = std::ranges::find_if(rows, [](auto& row) { return row->Player->IsSelf(); });
+        const bool isListed = own != rows.end();
+        const ptrdiff_t rowsAbove = own - rows.begin();
         const bool wasPlaced = std::exchange(_isPlaced, true);
-        if (!wasPlaced && own != rows.end()) {
-            constexpr ptrdiff_t above = 4;  // rows that remain visible above the player's own
+        if (!wasPlaced && isListed) {
+            constexpr ptrdiff_t visibleAbove = 4;  // rows that remain visible above the player's own
             _scrollPercentage.Set(
-                float(std::max<ptrdiff_t>(own - rows.begin() - above, 0)) / float(rows.size()), true);
+                float(std::max<ptrdiff_t>(rowsAbove - visibleAbove, 0)) / float(rows.size()), true);
         }
-        // The collapsed view shows the first five rows. If the player isn't among them, the player's own row
-        // takes the place of the fifth.
+        // The collapsed view shows only the first rows. If the player isn't among them, the player's own row
+        // takes the place of the last one.
         if (_isCollapsed && rows.size() > MostAtTheTop) {
-            if (own != rows.end() && own - rows.begin() >= ptrdiff_t(MostAtTheTop)) {
-                rows[MostAtTheTop - 1] = *own;
-            }
+            if (isListed && rowsAbove >= ptrdiff_t(MostAtTheTop)) rows[MostAtTheTop - 1] = *own;
             rows.resize(MostAtTheTop);
         }
         _rows.Clear();
@@ -287,17 +298,18 @@ private:
         Choose(_isPrimaryStatistic, isMain);
     }
     void Act() {
-        DynamicLinkEvent link;
+        const WeeklyBoards boards = Model()->Kept(_isPrevious ? "previous" : "current");
+        const SocialLeaderBoard& board = BoardOf(boards);
         if (Model()->IsOfCircle) {
-            ReportWeeklyBoards(
-                "CLICK", "switch_lobby", "go_to_lobby_" + BoardOf(Model()->Kept("current")).Title);
+            ReportWeeklyBoards("CLICK", "switch_lobby", "go_to_lobby_" + board.Title);
         }
-        link.Path = BoardOf(Model()->Kept(_isPrevious ? "previous" : "current")).DeepLink;
+        DynamicLinkEvent link;
+        link.Path = board.DeepLink;
         DomainEvents::Raise(link);
     }
 
     bool _isCollapsed = false;
-    bool _isPlaced = false;  // whether the list has been scrolled to the player's own row
+    bool _isPlaced = false;
     DelayedCallback _periodOver{[this] { Refresh(); }};
     DelayedCallback _patience{[this] { Show(); }};
     ObservableList<Ref<WeeklyBoardRow>> _rows{true};

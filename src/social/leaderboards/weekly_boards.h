@@ -16,8 +16,9 @@ struct WeeklyBoardsModel : ModelBase, Tracked {
     // view then shows the Main ranking first, and reports what the player does.
     bool IsOfCircle = false;
     int StaleSeconds = 0;  // the age at which Refresh asks for the current rankings again
-    // Asks the server. The period is "current" or "previous".
-    Function<void(const Text& period, Function<void(const WeeklyBoards&, const Ref<Error>&)>)> Ask;
+    using Callback = Function<void(const WeeklyBoards&, const Ref<Error>&)>;
+    // Requests rankings from the server. The period is "current" or "previous".
+    Function<void(const Text& period, Callback)> Ask;
     // Called if the server didn't send the current rankings, and there are no older ones to show.
     Function<void(const Ref<Error>&)> OnUnavailable;
     Signal<> OnRenewed;  // the server has sent the current rankings

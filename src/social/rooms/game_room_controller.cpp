@@ -12,6 +12,7 @@
 #include "platform/foundation/api/records/users.h"
 #include "platform/games/api/game_events.h"
 #include "platform/network/api/pusher_service.h"
+#include "rules/board/api/constants/user_ids.h"
 #include "rules/play/api/records/game_requests.h"
 #include "social/api/records/chat_json.h"
 #include "social/api/records/chat_room_ids.h"
@@ -207,7 +208,8 @@ bool GameRoomController::IsMatchOfTheDayAvailable() const {
 }
 
 void GameRoomController::StartGame() {
-    StartGame(-1, IsMatchOfTheDayAvailable() ? "MatchOfTheDay" : "FindAnOpponent");
+    const char* funnel = IsMatchOfTheDayAvailable() ? "MatchOfTheDay" : "FindAnOpponent";
+    StartGame(Constants::UserConstants::SEARCHING_USER_ID, funnel);
 }
 
 void GameRoomController::StartGame(int userId, const Text& funnel) {

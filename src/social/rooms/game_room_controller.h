@@ -17,13 +17,14 @@ public:
     const Ref<GameRoomModel> Model;
     const Ref<RoomTournaments> Tournaments;
 
-    void Sync();
+    void Sync();  // requests the room's record, unless a request is under way
     // Subscribes to the events of the room and its chat, or ends that. Only members need them.
     void SetListening(bool listening);
 
     // ---- The room's screen ----
 
-    // Returns the room's chat, or null if chats in game rooms are switched off.
+    // Called when the screen opens, and when it has gone. Opening returns the room's chat, or null if chats
+    // in game rooms are switched off.
     Ref<GroupChatRoomController> OnOpen();
     void OnClose();
     bool IsViewOpened() const { return _isViewOpened; }
@@ -32,7 +33,7 @@ public:
 
     bool IsMatchOfTheDayAvailable() const;
     void StartGame();  // against any member
-    void StartGame(int userId, const Text& funnel);
+    void StartGame(int userId, const Text& funnel);  // `funnel` tells analytics from where
 
     // ---- Members. Changes take effect when the server has accepted them. ----
 

@@ -39,14 +39,14 @@ void OpenRoomErrorPopup(const Ref<Error>& error) {
     if (!error || IsNetworkError(*error)) {
         return popups->OpenPopup(Make<NetworkTimeoutPopupContent::Config>());
     }
-    auto hasText = [&](const char* prefix) {
-        return bool(Service<ILocalizationService>()->TryGetLocalizedValue(Concat(prefix, error->ErrorCode)));
+    const Text titleKey = Concat("ERROR_CODE_TITLE:", error->ErrorCode);
+    const Text messageKey = Concat("ERROR_CODE:", error->ErrorCode);
+    auto hasText = [](const Text& key) {
+        return bool(Service<ILocalizationService>()->TryGetLocalizedValue(key));
     };
     auto config = Make<ErrorPopupContent::Config>();
-    config->localizedTitle = {hasText("ERROR_CODE_TITLE:") ? Concat("ERROR_CODE_TITLE:", error->ErrorCode)
-                                                           : "GENERIC_HEADER_ERROR"};
-    config->localizedMessage = {
-        hasText("ERROR_CODE:") ? Concat("ERROR_CODE:", error->ErrorCode) : "GENERIC_MESSAGE_ERROR"};
+    config->localizedTitle = {hasText(titleKey) ? titleKey : "GENERIC_HEADER_ERROR"};
+    config->localizedMessage = {hasText(messageKey) ? messageKey : "GENERIC_MESSAGE_ERROR"};
     config->Args = Concat('(', error->ErrorCode, ") ", error->Message);
     popups->OpenPopup(config);
 }
@@ -62,7 +62,7 @@ void ChangeRoom(Weak<Tracked> asker, TypedRequest<GameRoomResponse> request,
         });
 }
 
-void RoomScreen::Track(const Text& flow, int order, const Text& tapped) const {
+void RoomScreen::Track(const Text& flow, int order, const Text& tapped) {
     AnalyticsModule().Publish(UIAnalyticsModel{.ScreenId = Id,
         .ScreenName = Name,
         .ScreenType = UIScreenType::Screen,
@@ -167,7 +167,7 @@ int GameRoomsService::GetLobbyPipCount() const {
         std::ssize(NewTournaments()));
 }
 
-void GameRoomsService::TellPipCount() const {
+void GameRoomsService::TellPipCount() {
     LobbyFooterCounterChangeEvent::Raise(FooterTab::GAME_ROOMS, GetLobbyPipCount());
 }
 
@@ -265,9 +265,12 @@ void GameRoomsService::OnUserBanned(const Text& id) {
 
 void GameRoomsService::OpenGameRoom(
     const Text& id, const Text& previousScreen, const Text& previousCategory) {
-    const RoomScreen screen{"LOBBY_ROOM_" + id, "LOBBY_ROOM_" + GetOrCreateGameRoom(id)->Name, "lobby",
-        previousScreen, previousCategory};
-    screen.Track("game_room_lobby", 1);
+    RoomScreen screen{.Id = "LOBBY_ROOM_" + id,
+        .Name = "LOBBY_ROOM_" + GetOrCreateGameRoom(id)->Name,
+        .Subcategory = "lobby",
+        .PreviousName = previousScreen,
+        .PreviousCategory = previousCategory};
+    screen.Track("game_room_lobby", /*order=*/1);
     Service<INavigationService>()->Navigate(NavigationViews::POPUP_GAME_ROOM_LOBBY, id);
 }
 

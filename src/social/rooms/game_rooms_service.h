@@ -28,7 +28,7 @@ public:
     bool IsInFooter() const override;
     // Counts the player's rooms with new messages, and the new special tournaments in all of them.
     int GetLobbyPipCount() const override;
-    void TellPipCount() const;
+    void TellPipCount();
     void MarkTournamentsSeen();
 
     // A room that isn't known yet is created. With an id, its data is requested from the server.

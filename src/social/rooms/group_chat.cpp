@@ -50,37 +50,35 @@ void GroupChatRoomController::OnContentClicked() {
     SetOpen(true);
 }
 
-// Returns whether the player may write. The members don't know each other, so the server's settings can
-// demand that players first connect their address book or a social network. If that is missing, the player is
-// asked to do it now. On a device that supports neither, everybody may write.
-static bool PassesChatGate() {
+// Whether the player can't write yet. The members don't know each other, so the server's settings can demand
+// that players first connect their address book or a social network. On a device that supports neither,
+// everybody may write.
+static bool MustConnectToWrite() {
     Service<IFacebookService> network;
     Service<IAddressBookService> contacts;
-    if (!Settings::GameRoomsChatGateEnabled()) return true;
-    if (network->IsConnected() || contacts->IsConnected()) return true;
-    if (contacts->IsEnabled()) {
-        auto gate = Make<ErrorPopupContent::Config>();
-        gate->localizedTitle = "CHAT_CONNECT_TITLE"_text;
-        gate->localizedMessage = "CHAT_CONNECT_DESCRIPTION"_text;
-        gate->mainButtonLocalizationKey = "CONTACTS_GO_ON";
-        gate->isCloseButtonVisible = true;
-        gate->mainButtonCallback = [] {
-            Service<IAddressBookService>()->StartAddressBookUIFlow(
-                AddressBookIntegrationPoint::SEARCH_FOR_FRIENDS);
-        };
-        Service<IPopupsService>()->OpenPopup(gate);
-        return false;
-    }
-    if (network->IsAvailable()) {
-        network->Login(nullptr);
-        return false;
-    }
-    return true;
+    const bool canConnect = contacts->IsEnabled() || network->IsAvailable();
+    const bool isConnected = contacts->IsConnected() || network->IsConnected();
+    return Settings::GameRoomsChatGateEnabled() && canConnect && !isConnected;
+}
+
+// Asks the player to connect the address book or, if the device has none, a social network.
+static void OfferToConnect() {
+    if (!Service<IAddressBookService>()->IsEnabled()) return Service<IFacebookService>()->Login(nullptr);
+    auto offer = Make<ErrorPopupContent::Config>();
+    offer->localizedTitle = "CHAT_CONNECT_TITLE"_text;
+    offer->localizedMessage = "CHAT_CONNECT_DESCRIPTION"_text;
+    offer->mainButtonLocalizationKey = "CONTACTS_GO_ON";
+    offer->isCloseButtonVisible = true;
+    offer->mainButtonCallback = [] {
+        Service<IAddressBookService>()->StartAddressBookUIFlow(
+            AddressBookIntegrationPoint::SEARCH_FOR_FRIENDS);
+    };
+    Service<IPopupsService>()->OpenPopup(offer);
 }
 
 void GroupChatRoomController::ChangeStateTo(KeyboardStateEnum state) {
     const bool writes = state == SHOW_KEYBOARD || state == SHOW_QR;
-    if (writes && !PassesChatGate()) return;
+    if (writes && MustConnectToWrite()) return OfferToConnect();
     ChatRoomController::ChangeStateTo(state);
     if (writes) SetOpen(true);
 }
@@ -111,7 +109,8 @@ private:
                 _spammers[name].Stop();
                 _spammers[name] = Start(Spam(name, milliseconds / 1000.0, count));
             },
-            "Fills the open chat on this device alone: a name, milliseconds between its ticks, messages in each");
+            "Fills the open chat on this device alone: a name, milliseconds between its ticks, "
+            "messages in each");
     }
     void OnModelUpdate() override {
         ViewModel::OnModelUpdate();

@@ -16,8 +16,8 @@ public:
     bool IsOpen() const { return _isOpen; }
     void SetOpen(bool open);
     void SetPanel(bool foldsAway, bool standsBeside);
-    bool FoldsAway = false;     // while the panel is closed, it doesn't show any messages
-    bool StandsBeside = false;  // the panel has its own column, and is always open
+    bool FoldsAway = false;
+    bool StandsBeside = false;  // in a wide window; the panel is always open there
     // How many unread messages the panel should announce. 0 if the player can see the messages.
     int News() const { return IsInView() ? 0 : Room->PendingMessagesToRead; }
 

@@ -64,7 +64,7 @@ private:
         ViewModel::OnModelUpdate();
         if (_selectedTab.Value() != Model()->SelectedTab) {
             _selectedTab.Set(Model()->SelectedTab);
-            _roomsScrollPosition.Set(0, true);
+            _roomsScrollPosition.Set(0, /*forceSet=*/true);
             // Setting _lastSearchText first keeps OnSearchTextChange from starting a search.
             _lastSearchText = "";
             _searchText.Set(_lastSearchText);
@@ -94,8 +94,8 @@ private:
 
         using enum Emptiness;
         if (_myRooms.Any() || _searchedRooms.Any() || _featuredRooms.Any()) return _emptiness.Set(NONE);
-        const bool isLoading =
-            isSearch ? _pendingSearch || lobby.IsSearching() : !isMine && lobby.IsLoading();
+        bool isLoading = !isMine && lobby.IsLoading();
+        if (isSearch) isLoading = _pendingSearch || lobby.IsSearching();
         if (isLoading) {
             _emptiness.Set(LOADING);
         } else if (!text.Empty()) {

@@ -38,13 +38,13 @@ struct GameRoomMemberModel : ModelBase {
     GameRoomMemberModel(Ref<LexaroPlayerModel> player, Text wholeName, GameRoomMemberRole role)
         : PlayerModel(std::move(player)), Role(role), WholeName(std::move(wholeName)) {}
 
-    // Whether a search for `part` finds the player: by the displayed name, or as on the server.
-    bool IsCalled(const Text& part) const {
-        return Has(PlayerModel->DisplayName(), part) || ServerFinds(part);
+    // Whether a search for `text` finds the player: by the displayed name, or as on the server.
+    bool IsCalled(const Text& text) const {
+        return Has(PlayerModel->DisplayName(), text) || ServerFinds(text);
     }
-    // Whether the server finds the player with `part`. It looks at the whole name and the id.
-    bool ServerFinds(const Text& part) const {
-        return Has(WholeName, part) || Has(Concat(PlayerModel->UserId), part);
+    // Whether the server finds the player with `text`. It looks at the whole name and the id.
+    bool ServerFinds(const Text& text) const {
+        return Has(WholeName, text) || Has(Concat(PlayerModel->UserId), text);
     }
     bool IsFriend() const { return PlayerModel->SocialState() != PlayerSocialState::OTHER_PLAYER; }
     int CompareTo(const GameRoomMemberModel& other) const { return Sign(Rank() <=> other.Rank()); }
@@ -198,7 +198,7 @@ private:
         const auto followsBelow = [this](auto& other) {
             return !other->IsOnline && other->IsCalled(_lastSearchText);
         };
-        // This is only the end of the first list.
+        // This is only the end of the members who are online.
         if (member.IsOnline && std::ranges::any_of(_people, followsBelow)) return;
         // The next page begins after the members that the server has already found for this text.
         const int next = int(std::ranges::count_if(

@@ -25,7 +25,7 @@ class GameRoomLeaderboardPopup final : public RoomPopup {
         auto boards = Make<WeeklyBoardsModel>();
         boards->CacheName = Concat("game-room-", Room().Id, "-leaderboards");
         boards->StaleSeconds = Settings::GameRoomsLeaderboardStaleTime();
-        boards->Ask = [this](const Text& period, auto take) {
+        boards->Ask = [this](const Text& period, WeeklyBoardsModel::Callback take) {
             auto& standings = period == "current" ? Api::GetRoomStandings : Api::GetLastRoomStandings;
             AskAboutRoom(this, standings(Room().Id), std::move(take));
         };

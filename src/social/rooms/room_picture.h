@@ -7,7 +7,7 @@
 
 namespace Lexaro {
 
-// Calls `chosen` with the picture, cropped to a square. If the file isn't a picture, it tells the player so
+// Calls `onChosen` with the picture, cropped to a square. If the file isn't a picture, it tells the player so
 // instead.
 void ChoosePicture(Function<void(Ref<Texture>)> chosen);
 

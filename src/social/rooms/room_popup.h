@@ -24,7 +24,7 @@ public:
 protected:
     GameRoomController& Controller() const { return *ConfigAs<Config>().Controller; }
     GameRoomModel& Room() const { return *Controller().Model; }
-    void Open(Text asset, Text archive) const;  // opens another popup about the same room
+    void Open(Text asset, Text archive);  // opens another popup about the same room
     virtual void OnRoomChanged() { _name.Set(Room().Name); }  // also called by ProcessConfig
     void Fields(ObservableBinder& binder) override;
 

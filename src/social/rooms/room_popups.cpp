@@ -44,7 +44,7 @@ void RoomPopup::Fields(ObservableBinder& binder) {
     PopupContent::Fields(binder);
 }
 
-void RoomPopup::Open(Text asset, Text archive) const {
+void RoomPopup::Open(Text asset, Text archive) {
     Service<IPopupsService>()->OpenPopup(
         Make<Config>(std::move(asset), std::move(archive), ConfigAs<Config>().Controller));
 }
@@ -96,7 +96,7 @@ public:
         _isToBeExplained = true;
         Explain();
     }
-    void OnFocus() override { _scrollPercentage.Set(0, true); }
+    void OnFocus() override { _scrollPercentage.Set(0, /*forceSet=*/true); }
     void OnClick(const TournamentSummaryMessageModel& message) override {
         Service<GameRoomsService>()->OpenTournament(message.TournamentId);
     }
@@ -206,7 +206,7 @@ class JoinRoomConfirmationPopup final : public RoomPopup {
 public:
     void ProcessConfig() override {
         RoomPopup::ProcessConfig();
-        Track(2, nullptr);
+        Track(/*order=*/2);
         AskAboutRoom(this, Api::GetMembersSummary(Room().Id), [this](auto summary, auto) {
             if (!summary) return;
             for (int id : summary->UserIds | std::views::take(MostFaces)) {
@@ -230,10 +230,10 @@ public:
                 toText(TimeSpan::FromMinutes(TournamentMinuteChoices.back()))});
     }
     void OnOutroAfterAcceptComplete() override {
-        Track(3, "ok");
+        Track(/*order=*/3, "ok");
         Service<GameRoomsService>()->Join(Room().Id, ConfigAs<JoinRoomConfig>().Section.RegistrationContext);
     }
-    void OnOutroAfterCancelComplete() override { Track(3, "close"); }
+    void OnOutroAfterCancelComplete() override { Track(/*order=*/3, "close"); }
 
 private:
     static constexpr int MostFaces = 6;
@@ -243,9 +243,11 @@ private:
             _specialTournamentsParams);
         RoomPopup::Fields(binder);
     }
-    void Track(int order, const Text& tapped) const {
-        const RoomScreen screen{
-            "JOIN_ROOM_" + Room().Id, "JOIN_ROOM_" + Room().Name, "information", "LOBBY_GAME_ROOMS"};
+    void Track(int order, const Text& tapped = nullptr) {
+        RoomScreen screen{.Id = "JOIN_ROOM_" + Room().Id,
+            .Name = "JOIN_ROOM_" + Room().Name,
+            .Subcategory = "information",
+            .PreviousName = "LOBBY_GAME_ROOMS"};
         screen.Track(ConfigAs<JoinRoomConfig>().Section.FlowName, order, tapped);
     }
 
@@ -262,24 +264,27 @@ public:
         RoomPopup::ProcessConfig();
         const bool isPlainMember = Room().SelfRole() == GameRoomMemberRole::MEMBER;
         _question.Set(isPlainMember ? "ROOMS_LEAVE_TEXT"_text : "ROOMS_LEAVE_ROLE_TEXT"_text);
-        Track(2, nullptr);
+        Track(/*order=*/2);
     }
     // The popup doesn't close here. If the player has left the room, all popups are removed. Otherwise, the
     // player can try again.
     void Accept() override {
-        Track(3, "leave_button");
+        Track(/*order=*/3, "leave_button");
         Service<GameRoomsService>()->Leave(Room().Id);
     }
-    void OnOutroAfterCancelComplete() override { Track(3, "stay_button"); }
+    void OnOutroAfterCancelComplete() override { Track(/*order=*/3, "stay_button"); }
 
 private:
     void Fields(ObservableBinder& binder) override {
         FIELDS(binder, _question);
         RoomPopup::Fields(binder);
     }
-    static void Track(int order, const Text& tapped) {
-        RoomScreen{"leave_room_popup", "leave_room_popup", nullptr, "room_details_popup"}.Track(
-            "game_room_leave", order, tapped);
+    static void Track(int order, const Text& tapped = nullptr) {
+        RoomScreen screen{.Id = "leave_room_popup",
+            .Name = "leave_room_popup",
+            .Subcategory = nullptr,
+            .PreviousName = "room_details_popup"};
+        screen.Track("game_room_leave", order, tapped);
     }
 
     Observable<LocalizableString> _question;
@@ -296,8 +301,11 @@ protected:
 
 private:
     Observable<Action<>> _onLeavePressed{[this] {
-        RoomScreen{"room_details_popup", "room_details_popup", "information", Room().Name}.Track(
-            "game_room_leave", 1, "leave_button");
+        RoomScreen screen{.Id = "room_details_popup",
+            .Name = "room_details_popup",
+            .Subcategory = "information",
+            .PreviousName = Room().Name};
+        screen.Track("game_room_leave", /*order=*/1, "leave_button");
         Open("LeaveRoomConfirmationPopup", Popups);
     }};
 };

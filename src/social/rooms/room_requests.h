@@ -11,45 +11,45 @@ struct GameRoomResponse;
 // If `error` is null, the popup says that the server couldn't be reached.
 void OpenRoomErrorPopup(const Ref<Error>& error);
 
-// Sends a request, and calls `take` with the answer's data, or with null and the error. `take` isn't called
-// if `asker` has been destroyed in the meantime.
+// Sends a request, and calls `onAnswer` with the answer's data, or with null and the error. `onAnswer` isn't
+// called if `sender` has been destroyed in the meantime.
 template <class Data>
-void AskAboutRoom(Weak<Tracked> asker, TypedRequest<Data> request,
-    std::type_identity_t<Function<void(Ref<Data>, Ref<Error>)>> take) {
-    auto answered = [asker, take = std::move(take)](const Ref<ResponseOf<Data>>& answer) {
-        if (asker) take(answer->IsSuccess ? answer->Data : nullptr, answer->Error);
+void AskAboutRoom(Weak<Tracked> sender, TypedRequest<Data> request,
+    std::type_identity_t<Function<void(Ref<Data>, Ref<Error>)>> onAnswer) {
+    auto onResponse = [sender, onAnswer = std::move(onAnswer)](const Ref<ResponseOf<Data>>& response) {
+        if (sender) onAnswer(response->IsSuccess ? response->Data : nullptr, response->Error);
     };
-    Service<INetworkRequestService>()->SendNetworkRequest(std::move(request), std::move(answered));
+    Service<INetworkRequestService>()->SendNetworkRequest(std::move(request), std::move(onResponse));
 }
 
-// Sends a request while the player waits behind the loading screen. If the player cancels, `take` gets a
-// failure, and the server's answer is ignored.
+// Sends a request while the player waits behind the loading screen. If the player cancels, `onAnswer` gets a
+// failure, and the server's answer is ignored. If `sender` has been destroyed, `onAnswer` isn't called.
 template <class Data>
-void AwaitFromRoom(Weak<Tracked> asker, TypedRequest<Data> request,
-    std::type_identity_t<Answer<Ref<ResponseOf<Data>>>> take) {
-    struct Wait : Object {
-        Answer<Ref<ResponseOf<Data>>> take;
+void AwaitFromRoom(Weak<Tracked> sender, TypedRequest<Data> request,
+    std::type_identity_t<Answer<Ref<ResponseOf<Data>>>> onAnswer) {
+    struct PendingAnswer : Object {
+        Answer<Ref<ResponseOf<Data>>> callback;  // empty once it was called
     };
-    auto wait = Make<Wait>();
-    wait->take = std::move(take);
-    auto end = [asker, wait](const Ref<ResponseOf<Data>>& response) {
-        Service<ILoadingScreenService>()->StopLoading(wait.Get());
-        auto take = std::exchange(wait->take, nullptr);
-        if (!asker) {
-            take.Forget();
-        } else if (take) {
-            take(response);
+    auto pending = Make<PendingAnswer>();
+    pending->callback = std::move(onAnswer);
+    auto complete = [sender, pending](const Ref<ResponseOf<Data>>& response) {
+        Service<ILoadingScreenService>()->StopLoading(pending.Get());
+        auto callback = std::exchange(pending->callback, nullptr);
+        if (!sender) {
+            callback.Forget();
+        } else if (callback) {
+            callback(response);
         }
     };
-    auto giveUp = [end] { end(FailedAnswer<Ref<ResponseOf<Data>>>::Value()); };
-    Service<ILoadingScreenService>()->StartLoading(wait.Get(), giveUp, LoadingScreenType::SERVER);
-    Service<INetworkRequestService>()->SendNetworkRequest(std::move(request), end);
+    auto giveUp = [complete] { complete(FailedAnswer<Ref<ResponseOf<Data>>>::Value()); };
+    Service<ILoadingScreenService>()->StartLoading(pending.Get(), giveUp, LoadingScreenType::SERVER);
+    Service<INetworkRequestService>()->SendNetworkRequest(std::move(request), complete);
 }
 
-// Like AwaitFromRoom, for a request that changes a room. If the request fails, `done` is called first, and
-// then the player sees the error.
-void ChangeRoom(Weak<Tracked> asker, TypedRequest<GameRoomResponse> request,
-    Function<void(Ref<GameRoomResponse>, bool success)> done);
+// Sends a request that changes a room, while the player waits behind the loading screen. If the request
+// fails, `onDone` is called first, and then the player sees the error.
+void ChangeRoom(Weak<Tracked> sender, TypedRequest<GameRoomResponse> request,
+    Function<void(Ref<GameRoomResponse>, bool success)> onDone);
 
 // Tells in which list of the lobby the player has found a room: for reports, and for the request to join.
 struct SectionRoomDetails {
@@ -68,8 +68,9 @@ struct RoomScreen {
     Text Id, Name, Subcategory;
     Text PreviousName, PreviousCategory = "game_rooms";
 
-    // Reports what the player has tapped or, without `tapped`, that the screen was shown.
-    void Track(const Text& flow, int order, const Text& tapped = nullptr) const;
+    // Reports what the player has tapped or, without `tapped`, that the screen was shown. `order` is the
+    // number of the step in the flow.
+    void Track(const Text& flow, int order, const Text& tapped = nullptr);
 };
 
 }

@@ -18,11 +18,11 @@ public:
     const std::vector<Ref<TournamentController>>& All() const { return _tournaments; }
     bool Has(const Text& id) const;
 
-    // The leader and the admins can create special tournaments. Most() of them can be open at once.
-    static int Most();
+    // The leader and the admins can create special tournaments.
+    static int Most();  // how many of them can be open at once
     int Available() const;  // how many more can be created
     bool CanCreate() const;
-    void Create();
+    void Create();  // the player fills in a form
     void CreateWith(TimeSpan playerTime);  // for developers: any time, not only those in the form
 
 private:

@@ -161,9 +161,12 @@ void GameRoomsLobby::OpenGameRoomDetails(const Ref<GameRoomModel>& room, const S
     Service<GameRoomsService> rooms;
     // During a tutorial, the player joins without being asked.
     if (Service<ITriggerService>()->FtueRunning()) return rooms->Join(room->Id, section.RegistrationContext);
-    const Text previous = EnumName(Service<INavigationService>()->Current()->View);
-    RoomScreen{"LOBBY_GAME_ROOMS", "LOBBY_GAME_ROOMS", "lobby", previous, nullptr}.Track(
-        section.FlowName, 1, section.InteractionObject);
+    RoomScreen lobby{.Id = "LOBBY_GAME_ROOMS",
+        .Name = "LOBBY_GAME_ROOMS",
+        .Subcategory = "lobby",
+        .PreviousName = EnumName(Service<INavigationService>()->Current()->View),
+        .PreviousCategory = nullptr};
+    lobby.Track(section.FlowName, /*order=*/1, section.InteractionObject);
     Service<IPopupsService>()->OpenPopup(
         Make<JoinRoomConfig>(rooms->GetOrCreateController(room->Id), section));
 }

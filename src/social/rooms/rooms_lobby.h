@@ -28,7 +28,7 @@ public:
     // has answered.
     void LoadGameRoomLists();
     // Uses the language in the profile: the one that the player has chosen for game rooms, or the one in
-    // which the player plays.
+    // which the player plays. Called when the profile has changed.
     void FollowLanguage();
     void SyncGameRoomLists();
     // Loads the player's own rooms again, but not the recommended ones, because the player may have scrolled
@@ -40,6 +40,7 @@ public:
     void OpenLanguagePopup();
     void OpenGameRoomDetails(const Ref<GameRoomModel>& room, const SectionRoomDetails& section);
 
+    // Called when the player has become a member of a room, and when the player isn't one any more.
     void OnJoined(GameRoomController& room);
     void OnLeft(GameRoomController& room);
 

@@ -8,10 +8,12 @@
 #include "platform/foundation/api/records/game_lists.h"
 #include "platform/foundation/api/records/users.h"
 #include "platform/games/api/game_data_service.h"
+#include "platform/games/game_queries.h"
 #include "rules/play/api/records/game.h"
 #include "rules/play/api/records/game_requests.h"
 #include "social/api/records/game_rooms.h"
 #include "social/api/records/player_routes.h"
+#include "social/chat/chat_room_service.h"
 #include "social/chat/testing.h"
 
 using namespace Lexaro;
@@ -19,58 +21,57 @@ using Kindrel::HttpMethod;
 
 namespace {
 
-// The answers of a Visitor's requests: Allowed, or the code of the server's error.
-constexpr int Allowed = 0, NoMember = -49006, Banned = -49009;
-
 // The first person who joins this room becomes its leader.
+const std::string owlsRoute = "game_room/night-owls/";
 const Text owlsChat = "GameRoom-night-owls";
+
+// The results of a visitor's requests: Allowed, or the code of the server's error.
+constexpr int Allowed = 0, NoMember = -49006, Banned = -49009;
 
 // A player on another device, who does something in the room above.
 struct Visitor : Talker {
     using Talker::Talker;
 
-    int Ask(HttpMethod method, const std::string& route, const Bytes& body = {}) const {
+    int Request(HttpMethod method, const std::string& route, const Bytes& body = {}) const {
         const auto error = Failure(method, route, body);
         return error ? error->ErrorCode : Allowed;
     }
     int Join() const {
-        return Ask(HttpMethod::Put, "game_room/night-owls/join", Server::Pack(GameRoomJoinRequest()));
+        return Request(HttpMethod::Put, owlsRoute + "join", Server::Pack(GameRoomJoinRequest()));
     }
-    int Do(const std::string& what, int other = 0) const {
+    // Does something that may concern another player, such as "promote", "kick" or "leave".
+    int Do(const std::string& action, int otherId = 0) const {
         GameRoomMemberRequest request;
-        request.UserId = other;
-        return Ask(HttpMethod::Post, "game_room/night-owls/" + what, Server::Pack(request));
+        request.UserId = otherId;
+        return Request(HttpMethod::Post, owlsRoute + action, Server::Pack(request));
     }
     int Rename(const Text& name) const {
         GameRoomEditRequest request;
         request.Name = request.Description = name;
-        return Ask(HttpMethod::Put, "game_room/night-owls/edit", Server::Pack(request));
+        return Request(HttpMethod::Put, owlsRoute + "edit", Server::Pack(request));
     }
-    int Paint(const char* picture) const {
+    int ChangePicture(const char* picture) const {
         ImageUpload upload;
         upload.ImageStream = Bytes(picture, picture + std::strlen(picture));
-        return Ask(HttpMethod::Put, "game_room/night-owls/picture", Server::Pack(upload));
+        return Request(HttpMethod::Put, owlsRoute + "picture", Server::Pack(upload));
     }
-    int Hide(const ChatMessageDto& message) const {
+    int HideMessage(const ChatMessageDto& message) const {
         HideMessageRequest request;
         request.RoomId = owlsChat;
         request.TimeStamp = message.TimeStamp;
-        return Ask(HttpMethod::Delete, "chatroom/delete", Server::Pack(request));
+        return Request(HttpMethod::Delete, "chatroom/delete", Server::Pack(request));
     }
-    int Play() const {
+    int BeginMatch() const {
         LexaroGameCreateRequest request;
         request.GameType = GameType::LEXARO;
         request.Metadata.Set("GameRoomId", "night-owls");
-        return Ask(HttpMethod::Post, "hxgame", Server::Pack(request));
+        return Request(HttpMethod::Post, "hxgame", Server::Pack(request));
     }
 };
 
 struct GameRooms : testing::Test, RunningChat {
-    static int OwnId() { return Service<ILexaroProfileService>()->Self()->UserId; }
-    static int OwnScore() {
-        return Service<IGameDataService>()->GetGameById(Board().GameId())->Players[0]->Score;
-    }
-    void Join(std::string_view card) {
+    static GameDetailDto& Match() { return *Service<IGameDataService>()->GetGameById(Board().GameId()); }
+    void JoinRoom(std::string_view card) {
         Tap(card);
         Look("rooms-join");
         Tap("Accept");
@@ -78,7 +79,20 @@ struct GameRooms : testing::Test, RunningChat {
     void AwaitGreeting() {
         Until([] { return Shows("Messages", "Hello!"); });
     }
-    void Back(std::string_view page) { Tap(Concat(page, "Popup/container/Content/Page/PageHeader/Back")); }
+    void AwaitBoard() {
+        Until([] { return IsOnBoard() && !Service<IPopupsService>()->IsPopupOpen(); });
+    }
+    void ReturnFromBoardToRoom() {
+        Tap("Header/Back");
+        Until([] { return !IsOnBoard(); });
+        Wait(2);
+        Tap("RoomsButton");
+        Tap("Room-night-owls");
+        AwaitGreeting();
+    }
+    void LeavePage(std::string_view page) {
+        Tap(Concat(page, "Popup/container/Content/Page/PageHeader/Back"));
+    }
 };
 
 }
@@ -89,66 +103,66 @@ TEST(GameRoomsServer, MembersCanOnlyDoWhatTheirRoleAllows) {
     const Visitor admin(server.Url(), "Bobby");
     const Visitor member(server.Url(), "Cyril");
     const Visitor stranger(server.Url(), "Evelyn");
-    int second = 0;
+    int seconds = 0;
     // Gives the computer players in the room the time to greet a new member.
-    auto letThemSpeak = [&] {
-        second += 10;
-        server.Set(Concat("clock=2027-03-10T15:00:", second, "Z"));
+    auto letTenSecondsPass = [&] {
+        seconds += 10;
+        server.Set(Concat("clock=2027-03-10T15:00:", seconds, "Z"));
     };
     for (auto* visitor : {&leader, &admin, &member}) {
         ASSERT_EQ(visitor->Join(), Allowed);
-        letThemSpeak();
+        letTenSecondsPass();
     }
-    ASSERT_EQ(leader.Do("promote", admin.id), Allowed);
-    const auto said = leader.Say(owlsChat, "oh shit");
+    ASSERT_EQ(leader.Do("promote", admin.userId), Allowed);
+    const auto message = leader.Say(owlsChat, "oh shit");
 
     const int needingMembership[] = {
-        stranger.Do("kick", member.id),
-        stranger.Do("promote", stranger.id),
+        stranger.Do("kick", member.userId),
+        stranger.Do("promote", stranger.userId),
         stranger.Do("invite/11"),
         stranger.Do("leave"),
         stranger.Rename("Mine"),
-        stranger.Play(),
-        stranger.Ask(HttpMethod::Get, "game_room/night-owls/member"),
-        stranger.Ask(HttpMethod::Get, "socialleaderboard/game_room/night-owls/current"),
-        leader.Do("promote", stranger.id),
+        stranger.BeginMatch(),
+        stranger.Request(HttpMethod::Get, owlsRoute + "member"),
+        stranger.Request(HttpMethod::Get, "socialleaderboard/game_room/night-owls/current"),
+        leader.Do("promote", stranger.userId),
     };
-    for (int answer : needingMembership) EXPECT_EQ(answer, NoMember);
+    for (int result : needingMembership) EXPECT_EQ(result, NoMember);
 
     const int refused[] = {
         member.Do("kick", 14),
-        member.Do("promote", member.id),
+        member.Do("promote", member.userId),
         member.Rename("Mine"),
-        member.Hide(*said),
-        stranger.Hide(*said),
-        admin.Do("kick", leader.id),
-        admin.Do("kick", admin.id),
-        admin.Do("promote", member.id),
+        member.HideMessage(*message),
+        stranger.HideMessage(*message),
+        admin.Do("kick", leader.userId),
+        admin.Do("kick", admin.userId),
+        admin.Do("promote", member.userId),
         admin.Rename("Mine"),
-        leader.Do("demote", leader.id),
+        leader.Do("demote", leader.userId),
         leader.Rename(" "),
         leader.Rename("shit"),
         leader.Rename(std::string(26, 'a')),
-        member.Paint("\x89PNG"),
-        leader.Paint("GIF"),
+        member.ChangePicture("\x89PNG"),
+        leader.ChangePicture("GIF"),
     };
-    for (auto& answer : refused) EXPECT_NE(answer, Allowed) << &answer - refused;
+    for (auto& result : refused) EXPECT_NE(result, Allowed) << &result - refused;
     EXPECT_EQ(member.Read(owlsChat).find("shit"), std::string::npos);
 
     const int allowed[] = {
-        member.Play(),
-        admin.Hide(*said),
+        member.BeginMatch(),
+        admin.HideMessage(*message),
         leader.Rename("Larks"),
-        leader.Paint("\x89PNG"),
-        admin.Do("kick", member.id),
+        leader.ChangePicture("\x89PNG"),
+        admin.Do("kick", member.userId),
         admin.Do("leave"),
         admin.Join(),
     };
-    for (int answer : allowed) EXPECT_EQ(answer, Allowed);
+    for (int result : allowed) EXPECT_EQ(result, Allowed);
 
     // Bobby has left and joined again. He isn't an admin any more, and isn't greeted a second time.
     EXPECT_NE(admin.Do("kick", 14), Allowed);
-    letThemSpeak();
+    letTenSecondsPass();
     const std::string chat = leader.Read(owlsChat);
     const auto greetings = std::ranges::count(Split(chat, " | "), Text("QuickPhrase.001"));
     EXPECT_EQ(greetings, 3) << chat;
@@ -156,7 +170,7 @@ TEST(GameRoomsServer, MembersCanOnlyDoWhatTheirRoleAllows) {
 
     // Cyril has been removed from the room.
     EXPECT_EQ(member.Join(), Banned);
-    EXPECT_EQ(leader.Do(Concat("invite/", member.id)), Banned);
+    EXPECT_EQ(leader.Do(Concat("invite/", member.userId)), Banned);
     EXPECT_EQ(member.Read(owlsChat), "refused");
     EXPECT_FALSE(member.Say(owlsChat, "hi"));
 
@@ -167,8 +181,8 @@ TEST(GameRoomsServer, MembersCanOnlyDoWhatTheirRoleAllows) {
         stranger.Join(),
         stranger.Rename("Mine"),
     };
-    for (int answer : changesOfLeader) {
-        EXPECT_EQ(answer, Allowed) << "Leaders may leave, and then another person leads the room";
+    for (int result : changesOfLeader) {
+        EXPECT_EQ(result, Allowed) << "Leaders may leave, and then another person leads the room";
     }
 }
 
@@ -186,7 +200,7 @@ TEST_F(GameRooms, APlayerCanFindARoomPlayThereAndLeave) {
     Tap("Search");
     Write("beginners");
     Until([] { return Shows("Found", "First Words") && !Sees("Room-summit"); });
-    Join("Room-first-words");
+    JoinRoom("Room-first-words");
     AwaitGreeting();
     Look("rooms-room");
     EXPECT_TRUE(Shows("Match", "Match of the day"));
@@ -194,23 +208,19 @@ TEST_F(GameRooms, APlayerCanFindARoomPlayThereAndLeave) {
     TellServer("seed=7");
     Tap("PlayInRoom");
     Look("rooms-versus");
-    Until([] { return IsOnBoard() && !Service<IPopupsService>()->IsPopupOpen(); });
+    AwaitBoard();
     AwaitTurn();
     Look("rooms-board");
-    while (OwnScore() < 50) {
-        ASSERT_TRUE(LayWord());
-        Tap("Play");
-        AwaitState(BoardManagerStates::READY_OPPONENT_PLAYER);
-        AwaitTurn();
-    }
-    const int score = OwnScore();
+    auto ownScore = [] { return Match().Players[0]->Score; };
+    while (ownScore() < 50) PlayAWord();
+    const int score = ownScore();
     Choose({"Resign", "ConfirmResign"});
     Until([] { return !IsOnBoard(); });
 
     // The prize is in the inbox.
     Tap("InboxButton");
     Until([] { return Shows("Entries", "Match of the day"); });
-    Back("InboxPopupContent");
+    LeavePage("InboxPopupContent");
 
     // The room offers no second match of the day, and its ranking counts the points of this one.
     Tap("RoomsButton");
@@ -224,7 +234,7 @@ TEST_F(GameRooms, APlayerCanFindARoomPlayThereAndLeave) {
     Look("rooms-ranking");
     Tap("Shown/Week");
     Until([] { return Shows("Rows", "You | 0"); });
-    Back("GameRoomLeaderboard");
+    LeavePage("GameRoomLeaderboard");
 
     Tap("RoomOptions");
     Look("rooms-options");
@@ -251,7 +261,7 @@ TEST_F(GameRooms, ALeaderCanHideMessagesAndRemoveMembers) {
     Start();
     const Visitor ann("Anna Smith");
     Tap("RoomsButton");
-    Join("Room-night-owls");
+    JoinRoom("Room-night-owls");
     AwaitPopup("GameRooms_HowToPlay_Leader");
     Tap("Card/Accept");
     AwaitGreeting();
@@ -275,7 +285,7 @@ TEST_F(GameRooms, ALeaderCanHideMessagesAndRemoveMembers) {
 
     // The player makes Anna an admin, and then removes her from the room.
     Tap("Members");
-    const std::string row = Concat("Member-", ann.id);
+    const std::string row = Concat("Member-", ann.userId);
     Until([&] { return Sees(row); });
     Tap("Search");
     Hand::Type("smith");
@@ -294,7 +304,7 @@ TEST_F(GameRooms, ALeaderCanHideMessagesAndRemoveMembers) {
     Until([&] { return !Sees(row); });
     EXPECT_EQ(ann.Join(), Banned);
     Look("rooms-members");
-    Back("GameRoomMemberList");
+    LeavePage("GameRoomMemberList");
 
     Create(Lexaro::GameMode::MODERN, {12});
     Tap("Invite");
@@ -313,7 +323,7 @@ TEST_F(GameRooms, ALeaderCanHideMessagesAndRemoveMembers) {
     Wait(1);
     Hand::Press(Key::Back);
     Until([] { return Sees("GameRoomInviteListPopup") && !Sees("Member-12"); });
-    Back("GameRoomInviteList");
+    LeavePage("GameRoomInviteList");
     Until([] { return Shows("Facts", "| 7 |"); });  // the number of members
 
     Tap("RoomOptions");
@@ -333,7 +343,7 @@ TEST_F(GameRooms, InvitedPlayersCanJoinAndBannedPlayersMustLeave) {
     Start();
     const Visitor ann("Anna");
     ann.Join();
-    ann.Do(Concat("invite/", OwnId()));
+    ann.Do(Concat("invite/", OwnUserId()));
     Tap("InboxButton");
     Until([] { return Shows("Invitations", "Invitation: Night Owls"); });
     Look("rooms-invitation");
@@ -341,37 +351,26 @@ TEST_F(GameRooms, InvitedPlayersCanJoinAndBannedPlayersMustLeave) {
     Until([] { return Shows("Messages", "Welcome to Night Owls!"); });
 
     // Anna plays only classic games.
-    SetDefaultGameModeRequest plain;
-    plain.GameMode = Lexaro::GameMode::CLASSIC;
-    ann.Failure(HttpMethod::Put, "me/defaultgamemode", Server::Pack(plain));
+    SetDefaultGameModeRequest preference;
+    preference.GameMode = Lexaro::GameMode::CLASSIC;
+    ann.Send(HttpMethod::Put, "me/defaultgamemode", Server::Pack(preference));
     Tap("Members");
-    Tap(Concat("Member-", ann.id, "/Challenge"));
+    Tap(Concat("Member-", ann.userId, "/Challenge"));
     Tap("Button0");  // "Play classic"
-    Until([] { return IsOnBoard() && !Service<IPopupsService>()->IsPopupOpen(); });
-    EXPECT_EQ(
-        Service<IGameDataService>()->GetGameById(Board().GameId())->GameMode, Lexaro::GameMode::CLASSIC);
-    Tap("Header/Back");
-    Until([] { return !IsOnBoard(); });
-    Wait(2);
-    Tap("RoomsButton");
-    Tap("Room-night-owls");
-    AwaitGreeting();
+    AwaitBoard();
+    EXPECT_EQ(Match().GameMode, Lexaro::GameMode::CLASSIC);
+    ReturnFromBoardToRoom();
 
     // All members can be challenged, even a computer player who isn't found by searches.
     Tap("Members");
     Tap("Member-111/Challenge");
     Until([] { return Sees("Buttons/Play") || IsOnBoard(); });
     if (!IsOnBoard()) Tap("Buttons/Play");
-    Until([] { return IsOnBoard() && !Service<IPopupsService>()->IsPopupOpen(); });
-    EXPECT_EQ(Service<IGameDataService>()->GetGameById(Board().GameId())->Players[1]->UserId, 111);
-    Tap("Header/Back");
-    Until([] { return !IsOnBoard(); });
-    Wait(2);
-    Tap("RoomsButton");
-    Tap("Room-night-owls");
-    AwaitGreeting();
+    AwaitBoard();
+    EXPECT_EQ(Match().Players[1]->UserId, 111);
+    ReturnFromBoardToRoom();
 
-    ann.Do("kick", OwnId());
+    ann.Do("kick", OwnUserId());
     Until([] { return Sees("ErrorPopupContentPopup") && !Sees("GameRoomMainLobby_PopupPopup"); });
     Look("rooms-banned");
     EXPECT_TRUE(Shows("ErrorPopupContentPopup", "You have been removed"));

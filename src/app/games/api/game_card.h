@@ -54,8 +54,6 @@ struct StartNewGameCard : GameCardModelBase {
 
 // The base of the cards for games against one opponent and against several.
 struct RunningGameCard : GameCardModelBase {
-    using GameStates = GameCardState;
-
     GameLocale Locale = GameLocale::English_US;
     bool ShowLocale = false;  // the player plays in several languages
     ::Lexaro::GameMode GameMode{};
@@ -66,13 +64,13 @@ struct RunningGameCard : GameCardModelBase {
     bool HasNudge = false;  // the opponent has reminded the player to play
     DateTime NextNudge;     // when the player may send a reminder
 
-    GameStates GameState() const { return _gameState; }
-    void SetGameState(GameStates state);  // also sets the HomeLobbyTemplate for this state
+    GameCardState GameState() const { return _gameState; }
+    void SetGameState(GameCardState state);  // also sets the HomeLobbyTemplate for this state
     bool WaitsForPlayer() const {
-        return _gameState == GameStates::PLAY || _gameState == GameStates::CHALLENGE;
+        return _gameState == GameCardState::PLAY || _gameState == GameCardState::CHALLENGE;
     }
     bool IsUnderWay() const {
-        return WaitsForPlayer() || _gameState == GameStates::WAITING || _gameState == GameStates::NUDGE;
+        return WaitsForPlayer() || _gameState == GameCardState::WAITING || _gameState == GameCardState::NUDGE;
     }
 
 protected:
@@ -80,7 +78,7 @@ protected:
     virtual HomeLobbyCards ResultsTemplate() const = 0;
 
 private:
-    GameStates _gameState{};
+    GameCardState _gameState{};
 };
 
 struct PvPGameCard : RunningGameCard {

@@ -31,9 +31,9 @@ struct GameCardSortConfig : DynamicConfigModel {
         return PVP_MAXIMUM >= 1 && std::max({PVP_RESULTS, PVP_CHALLENGE, PVP_PLAY, PVP_WAITING}) >= 1;
     }
     bool ShouldShowMultiplayer() const {
-        return MULTIPLAYER_MAXIMUM >= 1 &&
-            std::max({MULTIPLAYER_RESULTS, MULTIPLAYER_CHALLENGE, MULTIPLAYER_PLAY, MULTIPLAYER_WAITING}) >=
-            1;
+        const int highest =
+            std::max({MULTIPLAYER_RESULTS, MULTIPLAYER_CHALLENGE, MULTIPLAYER_PLAY, MULTIPLAYER_WAITING});
+        return MULTIPLAYER_MAXIMUM >= 1 && highest >= 1;
     }
     bool Shows(GameCardTemplates kind) const;  // only for kinds of which a list has a single card
 

@@ -59,9 +59,14 @@ private:
     void OnEnabled() override {
         GameCreateFunnel() = context == GameCardContext::LOBBY ? "HomeLobby" : "Eott";
         _sections.Make(context, StartContext::MainLobby);
-        Show(Service<IGameCardService>()->Get(context));
+        const auto ownCards = Service<IGameCardService>()->Get(context);
+        SetFlowName(ownCards);
+        ShowCards(ownCards);
+        // Updates always bring the lobby's cards, whose flow name only the lobby itself sets.
         _updates = DomainEvents::RegisterDomainEventHandler<GameCardUpdateEvent>([this](auto& update) {
-            if (update.Context == GameCardContext::LOBBY) Show(update.Cards);
+            if (update.Context != GameCardContext::LOBBY) return;
+            if (context == GameCardContext::LOBBY) SetFlowName(update.Cards);
+            ShowCards(update.Cards);
         });
         _languages = DomainEvents::RegisterDomainEventHandler<LexaroLanguageEvent>(
             [this](auto&) { ShowFlags(Service<IGameCardService>()->Get(context)); });
@@ -70,12 +75,10 @@ private:
         _updates = {};
         _languages = {};
     }
-    void Show(const GameCards& cards) {
-        // Later updates always bring the lobby's cards, whose flow name only the lobby itself sets.
-        const bool areOwnCards = context == GameCardContext::LOBBY || !_updates;
-        if (areOwnCards) {
-            for (auto& card : cards) card->SetFlowName(flowName);
-        }
+    void SetFlowName(const GameCards& cards) {
+        for (auto& card : cards) card->SetFlowName(flowName);
+    }
+    void ShowCards(const GameCards& cards) {
         ShowFlags(cards);
         _hasGames.Set(std::ranges::any_of(cards, &Ref<GameCardModelBase>::Is<RunningGameCard>));
         _sections.Hydrate(cards);
@@ -178,8 +181,9 @@ class HomeLobbyFriendInviteGameCardVM final : public ViewModel<HomeLobbyFriendIn
         _playerName.Set(name == profileName ? name : Text(Concat(name, " · ", profileName)));
         _playerLevel.Set(offer->Player->Level);
         _description.Set(DescribeOffer(*offer));
+        constexpr int maxFlags = 3;
         std::vector<Ref<LexaroLanguageModel>> languages;
-        for (GameLocale language : offer->Player->GameLanguages | std::views::take(3)) {
+        for (GameLocale language : offer->Player->GameLanguages | std::views::take(maxFlags)) {
             languages.emplace_back(Make<LexaroLanguageModel>())->Language = language;
         }
         _availableLocales.Update(languages, false);

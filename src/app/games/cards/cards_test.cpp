@@ -140,6 +140,7 @@ TEST_F(CardList, UsesTheFirstActiveConfigOfHighestPriority) {
     GameCardDataService list(GameCardContext::LOBBY);
     EXPECT_EQ(list.Config().PVP_PLAY, 118);
 
+    // These configs get the ids 1 to 6.
     add(GameCardContext::LOBBY, nullptr);
     for (int priority : {5, 9, 9}) add(GameCardContext::LOBBY, MakeRule(priority, /*active=*/true));
     add(GameCardContext::GAME, MakeRule(/*priority=*/20, /*active=*/true));
@@ -209,7 +210,7 @@ TEST_F(CardSection, ShowsItsKindsInOrderUpToALimit) {
         Fixed(CardKind::PRACTICEBOT, Section::PRACTICEBOT)};
     using enum HomeLobbyCards;
     struct {
-        int collapsedCap, expandedCap;
+        int collapsedCap, expandedCap;  // 0: no limit
         std::vector<Section> kinds;
         const char *collapsed, *expanded;
     } cases[] = {
@@ -244,6 +245,7 @@ TEST_F(CardSection, CountsHiddenCardsAndCollapsesWhenFewRemain) {
     panel->Hydrate({Game("a", PLAY), Game("b", PLAY), Game("c", PLAY)});
     EXPECT_EQ(Shown(), "a b c");
 
+    // A single card leaves nothing to expand, so the section collapses and stays so.
     panel->Hydrate({Game("a", PLAY)});
     panel->Hydrate({Game("a", PLAY), Game("b", PLAY)});
     EXPECT_EQ(Shown(), "a");

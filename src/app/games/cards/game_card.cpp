@@ -22,10 +22,10 @@ int GameCardModelBase::CompareTo(const GameCardModelBase& other) const {
     return order < 0 ? -1 : order > 0;
 }
 
-void RunningGameCard::SetGameState(GameStates state) {
+void RunningGameCard::SetGameState(GameCardState state) {
     using enum HomeLobbyCards;
-    // The kind for each state, counted from the first one. Games against one opponent and against several
-    // have their kinds in the same order.
+    // Indexed by GameCardState. PVP_RESULTS is 0, so these kinds are also their distances from the first
+    // one, and games against several opponents have their kinds in the same order.
     static constexpr HomeLobbyCards kinds[] = {
         PVP_PLAY, PVP_WAITING, PVP_RESULTS, PVP_CHALLENGE, PVP_RESULTS, PVP_UPDATE, PVP_NUDGE, PVP_INVITED};
     _gameState = state;
@@ -53,9 +53,9 @@ Ref<HomeLobbyCardsConfig> HomeLobbyCardsConfig::Default() {
         section.ExpandedCap = expandedCap;
         section.Cards = std::move(cards);
     };
-    add("PLAY VS PLAYERS", 3, 6, {PVP_ALL, MATCH_ME});
-    add("PLAY VS THE CPU", 0, 0, {PRACTICEBOT});
-    add("OTHERS", 0, 0, {NEWGAME_CLASSIC});
+    add("PLAY VS PLAYERS", /*collapsedCap=*/3, /*expandedCap=*/6, {PVP_ALL, MATCH_ME});
+    add("PLAY VS THE CPU", /*collapsedCap=*/0, /*expandedCap=*/0, {PRACTICEBOT});
+    add("OTHERS", /*collapsedCap=*/0, /*expandedCap=*/0, {NEWGAME_CLASSIC});
     return config;
 }
 

@@ -20,7 +20,7 @@ public:
     virtual bool Filter(const GameCards&, const GameCardModelBase&) { return false; }
 
 protected:
-    void Reload();  // calls Init and publishes the list
+    void Reload();  // updates the provider's cards and publishes the list
 
     GameCardDataService& _list;
     Connections _connections;
@@ -34,7 +34,7 @@ public:
 
     // Calls back as soon as no provider waits for an answer any more.
     void Load(Providers providers, Answer<HarbixResponse<GameCards>> callback);
-    void Refresh();  // calls Init of all providers
+    void Refresh();  // updates the cards of all providers
 
     // ---- For providers ----
     const GameCardContext Context;

@@ -68,7 +68,7 @@ void StartMatch(int opponentId, StartMatchData data) {
         Make<LexaroMatchStartNavigationModel>(Concat(opponentId), Make<StartMatchData>(std::move(data))));
 }
 
-// The practice opponent of this strength, or `otherwise` if there is none.
+// The practice opponent of this strength, or `fallbackId` if there is none.
 int PartnerFor(const Text& difficulty, int otherwise) {
     const auto strength = ParseEnum<BotDifficultyKey>(difficulty);
     for (auto& bot : Service<IBotService>()->GetManyBotsByIdentity(BotIdentity::PRACTICE)) {
@@ -241,7 +241,7 @@ void GameCardKinds::AddOneCard(OneCard card) {
 
 GameCardDataService::Providers GameCardKinds::MakeProviders(GameCardDataService& list) const {
     using enum GameCardTemplates;
-    // GameCardSortConfig::Filter drops the first cards of too many, so the kinds at the end have precedence.
+    // If a list has too many cards, it drops the first ones, so the kinds at the end have precedence.
     static constexpr GameCardTemplates order[] = {PUSH, MATCH_ME, MOTD, ADDRESS_BOOK, ADVENTURES, GAUNTLET,
         SHOWDOWN, DAILY_PUZZLE, BACK_TO_LOBBY, NEWGAME, NEWGAME_CLASSIC, PRACTICEBOT, NATIVE_INVITE,
         MATCH_HISTORY, DUELS, FACEBOOK, ARENA, MULTIPLAYER, MULTIPLAYER_FEATURE, PVP, BLITZ, MATCH_ME_LIVE,

@@ -189,26 +189,21 @@ void GameCardSortConfig::Sort(const GameCards& cards) const {
 }
 
 void GameCardSortConfig::Filter(GameCards& cards) const {
-    int pvpLeft = PVP_MAXIMUM;
-    int arenasLeft = ARENA_MAXIMUM;
-    int multiplayerLeft = MULTIPLAYER_MAXIMUM;
-    auto takeOne = [](int& left) {
-        if (left <= 0) return false;
-        --left;
-        return true;
-    };
-    auto stays = [&](const GameCardModelBase& card) {
-        if (card.SortIndex < 1) return AlwaysStays(card.Template);
-        switch (card.Template) {
-            case GameCardTemplates::PVP:
-            case GameCardTemplates::BLITZ: return takeOne(pvpLeft);
-            case GameCardTemplates::ARENA: return takeOne(arenasLeft);
-            case GameCardTemplates::MULTIPLAYER: return takeOne(multiplayerLeft);
-            default: return true;
-        }
-    };
+    int pvpCount = 0;
+    int arenaCount = 0;
+    int multiplayerCount = 0;
     for (auto& card : cards | std::views::reverse) {
-        if (!stays(*card)) card = nullptr;
+        bool stays = true;
+        if (card->SortIndex < 1) {
+            stays = AlwaysStays(card->Template);
+        } else if (card->Template == GameCardTemplates::PVP || card->Template == GameCardTemplates::BLITZ) {
+            stays = ++pvpCount <= PVP_MAXIMUM;
+        } else if (card->Template == GameCardTemplates::ARENA) {
+            stays = ++arenaCount <= ARENA_MAXIMUM;
+        } else if (card->Template == GameCardTemplates::MULTIPLAYER) {
+            stays = ++multiplayerCount <= MULTIPLAYER_MAXIMUM;
+        }
+        if (!stays) card = nullptr;
     }
     std::erase(cards, nullptr);
 }

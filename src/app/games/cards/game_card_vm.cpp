@@ -73,10 +73,11 @@ void BaseGameCardVM::Handle() {
     if (auto* source = node->GetInParents<GameCreateSource>(); source && startsAtOnce) {
         GameCreateFunnel() = source->GameSource;
     }
+    const NavigationRoute scene = CurrentScene();
+    const bool isInTray = scene == NavigationRoute::LOBBY || scene == NavigationRoute::GAME;
     if (Service<IHomeLobbyService>()->IsEnabled()) {
         TrackHomeLobbyTap(*card, card->HomeLobbyTemplate);
-    } else if (auto scene = CurrentScene();
-        scene == NavigationRoute::LOBBY || scene == NavigationRoute::GAME) {
+    } else if (isInTray) {
         Text tray = scene == NavigationRoute::LOBBY ? "active_games_tray" : "end_of_turn_tray";
         HomeLobbyAnalyticsCommands::OnActiveGameTrayInteraction(
             InteractionObject(), tray, card->PositionIndex, card->FlowName(), 1);
@@ -160,9 +161,10 @@ void PVPGameCardVM::Fields(ObservableBinder& binder) {
 }
 
 void PVPGameCardVM::OnCreated() {
-    auto show = [this](auto&&) { _language.Set(Service<ILocalizationService>()->Locale()); };
-    _languageChanges = DomainEvents::RegisterDomainEventHandler<MenuLanguageChangedEvent>(show);
-    show(MenuLanguageChangedEvent());
+    auto showLanguage = [this] { _language.Set(Service<ILocalizationService>()->Locale()); };
+    _languageChanges = DomainEvents::RegisterDomainEventHandler<MenuLanguageChangedEvent>(
+        [showLanguage](auto&) { showLanguage(); });
+    showLanguage();
 }
 
 static PVPGameCardVM::ScoreStates ScoreStateOf(const PvPGameCard& card) {

@@ -16,8 +16,10 @@ using enum HomeLobbyCards;
 // The kind that stands for a whole group: PVP_ALL and MULTIPLAYER_ALL for games in any state. All other kinds
 // stand for themselves.
 HomeLobbyCards GroupOf(HomeLobbyCards kind) {
-    if (kind >= PVP_RESULTS && kind <= PVP_ALL && kind != PVP_FRIEND_INVITE) return PVP_ALL;
-    return kind >= MULTIPLAYER_RESULTS && kind <= MULTIPLAYER_ALL ? MULTIPLAYER_ALL : kind;
+    const bool isPvp = kind >= PVP_RESULTS && kind <= PVP_ALL && kind != PVP_FRIEND_INVITE;
+    const bool isMultiplayer = kind >= MULTIPLAYER_RESULTS && kind <= MULTIPLAYER_ALL;
+    if (isPvp) return PVP_ALL;
+    return isMultiplayer ? MULTIPLAYER_ALL : kind;
 }
 
 bool AreGames(HomeLobbyCards kind) {

@@ -65,7 +65,7 @@ private:
 // The number in the lobby's badge: counts the cards of all sections that hold games with the player's turn.
 int CountPips(const std::vector<Ref<HomeLobbyCardsSectionConfig>>& sections, const GameCards& cards);
 
-// The sections of one list of cards.
+// The sections of one list of cards. They must be created before they get their cards.
 class HomeLobbySections {
 public:
     void Make(GameCardContext context, StartContext startContext);

@@ -216,16 +216,12 @@ Ref<RunningGameCard> MultiplayerGameCardData::MakeCard(Game game) const {
     auto card = Make<MultiplayerGameCard>();
     Bind(*card, game, IsStartedByOther(*game));
     auto self = game->Player(OwnUserId());
+    // In group games the server sets this date for the player who was reminded, too.
     card->HasNudge = card->WaitsForPlayer() && NudgedSinceLastTurn(*game, *self);
     const bool hasScores =
         std::ranges::any_of(game->Players, [](auto& player) { return player->Score != 0; });
-    int rank = 0;
-    if (hasScores) {
-        rank = 1 + int(std::ranges::count_if(game->Players, [&](auto& player) {
-            return player->Score > self->Score;
-        }));
-    }
-    card->SelfPlayerRank = rank;
+    auto isAhead = [&](auto& player) { return player->Score > self->Score; };
+    if (hasScores) card->SelfPlayerRank = 1 + int(std::ranges::count_if(game->Players, isAhead));
 
     auto seats = game->Players;
     std::ranges::rotate(seats, std::ranges::find(seats, game->CurrentPlayer()));

@@ -7,6 +7,7 @@
 namespace Lexaro {
 enum class DictionaryMismatchResult : int32_t { ACCEPT = 0, DECLINE = 1, CLOSE = 2 };
 }
+// A popup that is removed without an answer counts as closed.
 template <>
 struct Base::FailedAnswer<Lexaro::DictionaryMismatchResult> {
     static auto Value() { return Lexaro::DictionaryMismatchResult::CLOSE; }

@@ -41,6 +41,7 @@ Ref<GameDetailDto> PracticeGame() {
     return running;
 }
 
+// Does the same as a tap on the lobby's card for practice games, but with this strength.
 void StartPractice(const Text& difficultyKey) {
     auto card = Make<GameCardModelBase>();
     card->Template = GameCardTemplates::PRACTICEBOT;

@@ -41,14 +41,15 @@ class GameModeLexaroDefaultVM : public ObservableBehaviour {
 protected:
     void Fields(ObservableBinder& binder) override { FIELDS(binder, _isDefault, _onPressed); }
     void OnStarted() override {
-        auto refresh = [this](auto&&) { _isDefault.Set(_profile->Self()->DefaultGameMode == _gameMode); };
-        _changes = DomainEvents::RegisterDomainEventHandler<LexaroProfileEvent>(refresh);
-        refresh(0);
+        _changes = DomainEvents::RegisterDomainEventHandler<LexaroProfileEvent>(
+            [this](auto&) { ShowWhetherDefault(); });
+        ShowWhetherDefault();
     }
 
     GameMode _gameMode = GameMode::MODERN;
 
 private:
+    void ShowWhetherDefault() { _isDefault.Set(_profile->Self()->DefaultGameMode == _gameMode); }
     void OnPress() {
         _profile->ChangeDefaultGameMode(_gameMode, false);
         Report(InteractionType::CLICK,

@@ -60,7 +60,9 @@ void CreateGame(int opponentId, const Text& funnel, Function<void(Ref<GameDetail
         request, [created = std::move(created)](Ref<ResponseOf<GameDetailDto>> answer) {
             auto game = answer && answer->IsSuccess ? answer->Data : nullptr;
             // The game counts as shown, so that it opens without the versus screen.
-            if (game) Service<ILexaroTurnService>()->SaveTurn(game->GameId, "0");
+            if (game) {
+                Service<ILexaroTurnService>()->SaveTurn(game->GameId, /*opponentTurnsShown=*/"0");
+            }
             created(game);
         });
 }
@@ -71,7 +73,10 @@ class PlayAFriendPopupContent final : public DynamicGamePopupContent {
 public:
     void ProcessConfig() override {
         DynamicGamePopupContent::ProcessConfig();
-        for (auto& player : SuggestedPlayers(3)) _eligibleFriendsList.Add(Make<SocialPlayerModel>(player));
+        constexpr size_t maxFriends = 3;
+        for (auto& player : SuggestedPlayers(maxFriends)) {
+            _eligibleFriendsList.Add(Make<SocialPlayerModel>(player));
+        }
         _eligibleFriendsAny.Set(_eligibleFriendsList.Any());
         PlayerPrefsProxy::PutDateTime("PlayAFriendCooldown", Clock::Instance()->ServerTime());
     }
@@ -270,6 +275,7 @@ private:
 
         _loading->StartLoading(this, {this, &PlayMultiFriendsPopup::Cancel});
         const Text funnel = _dynamicPopupModel ? Prefixed("PlayAFriend") : "PlayMultiFriendsPopup";
+        // The popup closes when the game with the first player has been created, so that one comes last.
         for (int index : selection | std::views::reverse) {
             CreateGame(_friends[index]->Player->UserId, funnel,
                 [self = Weak(this), isFirst = index == selection.front()](Ref<GameDetailDto> game) {
@@ -281,8 +287,8 @@ private:
     }
     void OnConnectFacebook() {
         auto report = [firstLogin = Config().IsFirstLogin](const char* action) {
-            Service<IDataEventService>()->Publish(LoginFlowEvent(
-                LoginType::Facebook, action, firstLogin, false, LoginFlowEvent::LOCATION_START_GAMES_POPUP));
+            Service<IDataEventService>()->Publish(LoginFlowEvent(LoginType::Facebook, action, firstLogin,
+                /*fromConfirmationPopup=*/false, LoginFlowEvent::LOCATION_START_GAMES_POPUP));
         };
         report(LoginFlowEvent::ACTION_PRESS_BUTTON);
         Analytics().TrackStartGamesPopupWithFacebookConnect();

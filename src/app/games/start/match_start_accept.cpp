@@ -55,7 +55,8 @@ void ExplainFailure() {
 
 // Accepts a match that needs no tap. If the opponent isn't known yet, this waits a while for the server.
 void Versus::AcceptWhenReady() {
-    if (!_startsByItself || !_introPlayed || _busy || !IsActiveAndEnabled()) return;
+    const bool canStart = _startsByItself && _introPlayed && !_busy && IsActiveAndEnabled();
+    if (!canStart) return;
     if (Opponent().LoadingState != AssetLoadingState::LOADING || Opponent().IsKnown()) return Accept();
     if (!_timeout) _timeout = TickerTimeout(DELAY_TIMEOUT, [this] { CancelWithConnectionError(); });
 }
@@ -111,7 +112,7 @@ void Versus::CreateMatch() {
         if (self) self->OnGameCreate(std::move(game));
     };
     Service<IJoinGameService> games;
-    if (_numOfPlayers > 2) return games->PlayMultiplayer(MultiplayerRequest(), created);
+    if (IsMultiplayer()) return games->PlayMultiplayer(MultiplayerRequest(), created);
     const int opponentId = Opponent().Player.Value()->UserId;
     if (_matchType == MatchType::GAME_ROOM) {
         return games->PlayGameRoomMatchmaking(
@@ -161,7 +162,7 @@ void Versus::OnGameCreate(Ref<GameDetailDto> game) {
         Service<ISocialPlayerService>()->SetDirty(*_motdFriendsQuery);
     }
     // Even if the player has left meanwhile, the game counts as shown: this screen won't open for it again.
-    if (game) Service<ILexaroTurnService>()->SaveTurn(game->GameId, "0");
+    if (game) Service<ILexaroTurnService>()->SaveTurn(game->GameId, /*opponentTurnsShown=*/"0");
     if (IsBeingClosed()) return;
 
     _dto = std::move(game);
@@ -192,6 +193,7 @@ void Versus::ShowFound(const GameDetailDto& game) {
 
 // The search opens the board by itself, below this screen.
 void Versus::OnLiveSearchEnded() {
+    _seeksLive = false;
     if (IsBeingClosed()) return;
     auto match =
         Service<ILivePVPService>()->IsConnected() ? Service<ILexaroTurnService>()->GameDetailDto() : nullptr;
@@ -204,21 +206,21 @@ void Versus::OnLiveSearchEnded() {
 // ---- An existing game ----
 
 void Versus::AcceptGame() {
-    auto accept = [this] {
+    auto acceptAndEnter = [this] {
         if (_canDecline) Lexaro::AcceptGame(_dto->GameId);
         EnterGame();
     };
     auto locale = _dto->GameLocale();
-    if (!locale || !GetGameRoomId(*_dto).Null() ||
-        std::ranges::count(Service<ILexaroProfileService>()->GameLanguages(), *locale)) {
-        return accept();
-    }
+    // In a game room, everybody plays in the room's language.
+    const bool mustAsk = locale && GetGameRoomId(*_dto).Null() &&
+        !std::ranges::count(Service<ILexaroProfileService>()->GameLanguages(), *locale);
+    if (!mustAsk) return acceptAndEnter();
 
     using Mismatch = DictionaryMismatchConfirmationPopupContent;
     Service<IPopupsService>()->OpenPopup(
-        Make<Mismatch::Config>(*locale, [self = Weak(this), accept](Mismatch::Result result) {
+        Make<Mismatch::Config>(*locale, [self = Weak(this), acceptAndEnter](Mismatch::Result result) {
             if (!self || self->IsBeingClosed()) return;
-            if (result == Mismatch::Result::ACCEPT) return accept();
+            if (result == Mismatch::Result::ACCEPT) return acceptAndEnter();
             self->SetBusy(false);
             self->_showButtons.Set(true);
             if (result == Mismatch::Result::DECLINE) self->OnDecline();
@@ -238,7 +240,7 @@ void Versus::OnDecline() {
 
 void Versus::EnterGame() {
     // Without this, the way to the board would lead to this screen again.
-    Service<ILexaroTurnService>()->SaveTurn(_dto->GameId, "0");
+    Service<ILexaroTurnService>()->SaveTurn(_dto->GameId, /*opponentTurnsShown=*/"0");
     LetRead([this] {
         if (_isQuickTap) _timeout = TickerTimeout(DELAY_TIMEOUT, [this] { CancelWithConnectionError(); });
         Service<INavigationService>()->NavigateToGame(_dto, false, [self = Weak(this)](bool entered) {
@@ -252,7 +254,7 @@ void Versus::EnterGame() {
     });
 }
 
-// Gives the player time to read about the opponents before it calls `then`. A click or Enter skips the wait.
+// Gives the player time to read about the opponents before the next step. A click or Enter skips the wait.
 void Versus::LetRead(Action<> then) {
     _afterReading = std::move(then);
     const double left = _isReadAt - Time::Now();

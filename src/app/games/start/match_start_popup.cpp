@@ -113,7 +113,9 @@ void Versus::ProcessConfig() {
 // The user ids of the opponents that the config names, or none if one of them isn't valid.
 static std::vector<int> OpponentsIn(const Versus::Config& config) {
     std::vector<int> opponents;
-    for (auto& player : config.Opponents | std::views::take(3)) opponents.push_back(player->UserId);
+    for (auto& player : config.Opponents | std::views::take(Versus::MaxOpponents)) {
+        opponents.push_back(player->UserId);
+    }
     if (opponents.empty()) opponents.push_back(ParseNumber<int>(config.ID).value_or(0));
     for (int userId : opponents) {
         if (Constants::UserConstants::IsRealUser(userId) ||
@@ -228,7 +230,9 @@ void Versus::ShowGame() {
 
     std::vector<int> opponents;
     for (auto& player : _dto->Players) {
-        if (player->UserId != OwnUserId() && opponents.size() < 3) opponents.push_back(player->UserId);
+        if (player->UserId != OwnUserId() && opponents.size() < MaxOpponents) {
+            opponents.push_back(player->UserId);
+        }
     }
     ShowOpponents(opponents);
 }
@@ -276,18 +280,22 @@ void Versus::RequestSocialMotdStatus() {
         auto& users = answer.Data.Items;
         auto motd =
             std::ranges::find(users, FriendSource::MATCH_OF_THE_DAY, [](auto& user) { return user->Source; });
-        if (!self || motd == users.end()) return;
-        const bool isOpponent = (*motd)->User->UserId == self->Opponent().Player.Value()->UserId;
-        if (!isOpponent) return;
-        self->_motdEnds = (*motd)->Expiration;
-        if (!self->IsMotdStillOn()) return;  // the cached list is from an earlier day
-        self->_isMotd.Set(true);
-        self->_motdScoreMilestone.Set(Settings::MatchOfTheDayPoints());
-        if ((*motd)->Rewards.empty()) return;
-        auto& reward = *(*motd)->Rewards.front();
-        self->_reward.Set(Make<HarbixRewardModel>(reward.CommodityKey, reward.Quantity));
-        self->_hasRewards.Set(true);
+        if (self && motd != users.end()) self->ShowMatchOfTheDay(**motd);
     });
+}
+
+// Does nothing if another opponent is suggested for the match of the day.
+void Versus::ShowMatchOfTheDay(const FriendsModuleUser& suggestion) {
+    const bool isOpponent = suggestion.User->UserId == Opponent().Player.Value()->UserId;
+    if (!isOpponent) return;
+    _motdEnds = suggestion.Expiration;
+    if (!IsMotdStillOn()) return;  // the cached list is from an earlier day
+    _isMotd.Set(true);
+    _motdScoreMilestone.Set(Settings::MatchOfTheDayPoints());
+    if (suggestion.Rewards.empty()) return;
+    auto& reward = *suggestion.Rewards.front();
+    _reward.Set(Make<HarbixRewardModel>(reward.CommodityKey, reward.Quantity));
+    _hasRewards.Set(true);
 }
 
 bool Versus::IsMotdStillOn() const {
@@ -322,7 +330,7 @@ void Versus::OnEnabled() {
 // ---- Closing ----
 
 void Versus::OnClose() {
-    if (_numOfPlayers > 2) {
+    if (IsMultiplayer()) {
         MultiplayerAnalytics::MatchScreenInteract(PreviousScreen(), _interaction, ScreenName());
     }
     Release();

@@ -13,6 +13,7 @@
 namespace Lexaro {
 
 class MatchStartPopupAnimator;
+struct FriendsModuleUser;
 struct FriendsQuery;
 struct GameDetailDto;
 struct LexaroGameCreateRequest;
@@ -37,6 +38,8 @@ public:
     enum class MatchType : int32_t { REGULAR = 0, GAME_ROOM = 1, TOURNAMENT = 2 };
     enum class FooterButton : int32_t { None = 0, Accept_Decline = 1, Continue = 2, Cancel = 3 };
 
+    static constexpr int MaxOpponents = 3;
+
     static void Describe(PartFields& f);
 
     void ProcessConfig() override;
@@ -59,11 +62,13 @@ private:
     void ShowGameRoom(Ref<GameRoomModel> room, bool isMotd);
     void ShowDifficulty();
     void RequestSocialMotdStatus();
+    void ShowMatchOfTheDay(const FriendsModuleUser& suggestion);
     bool IsMotdStillOn() const;
     void SetGameMode(GameMode mode);
     void SetBusy(bool busy);
     void OnIntroPlayed();
     bool IsLivePVPMatchMe() const;
+    bool IsMultiplayer() const { return _numOfPlayers > 2; }
     MatchStartSeat& Opponent() { return _seats[1]; }
 
     const ScreenNameAndCategory& PreviousScreen();
@@ -97,13 +102,13 @@ private:
     bool _startsByItself = false, _introPlayed = false;
     bool _holdsScreen = false;  // toasts are paused, and the header lies below this screen
     bool _seeksLive = false;  // a search for a live opponent is running, which ends with this screen
-    const char* _interaction = "close";
+    const char* _interaction = "close";  // how the player leaves this screen, for analytics
     TickerTimeout _timeout, _quickTap;
     double _isReadAt = 0;  // until this time (Time::Now) the opponents stay in sight
     Action<> _afterReading;
     Connections _connections;
 
-    MatchStartSeat _seats[4];
+    MatchStartSeat _seats[1 + MaxOpponents];  // the player's own comes first
     Observable<int> _numOfPlayers{2};
     Observable<PlayerSocialState> _socialState{PlayerSocialState::OTHER_PLAYER};
     Observable<bool> _disableOpponentNavigation;

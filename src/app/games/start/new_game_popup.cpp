@@ -25,9 +25,9 @@ static std::vector<Ref<FriendsModuleUser>> InOrderOfCloseness(std::vector<Ref<Fr
     using enum FriendSource;
     std::erase_if(users, [](auto& user) { return !user->User || user->User->IsBlocked; });
     std::ranges::stable_sort(users, {}, [](auto& user) {
-        if (user->Source == FAVORITE) return 1;
+        if (user->Source == FAVORITE) return 0;
         const bool isFriend = user->Source == FB_FRIEND || user->Source == ADDRESS_BOOK_FRIEND;
-        return isFriend ? 10 : 20;
+        return isFriend ? 1 : 2;
     });
     return users;
 }

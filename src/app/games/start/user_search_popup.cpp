@@ -67,8 +67,8 @@ void UserSearch::ProcessConfig() {
         Triggers::EnterStartNewGameSearch, /*callback=*/nullptr, /*allowDynamic=*/false);
     _searchFriendsMaxResult = Settings::SearchPlayersResultsTake();
     _randomOpponent.Set(Make<LexaroPlayerModel>(-1, ""));
-    _randomStartMatchData.Set(
-        Make<StartMatchData>(StartMatchData{MatchReason::ONLINE_NOW, "", StartContext::Random, Mode()}));
+    _randomStartMatchData.Set(Make<StartMatchData>(StartMatchData{
+        .MatchReason = MatchReason::ONLINE_NOW, .StartContext = StartContext::Random, .GameMode = Mode()}));
     node->GetOrAdd<GameCreateSource>().GameSource =
         _isClassic ? GAME_SOURCE_CLASSIC_MODE : GAME_SOURCE_USER_SEARCH;
     _searchStarted.Set(true);

@@ -24,7 +24,7 @@ public:
     void OnClose() override;
 
 private:
-    static constexpr float SUBMIT_SEARCH_DELAY = 1;
+    static constexpr float SUBMIT_SEARCH_DELAY = 1;  // seconds
     using Players = std::vector<Ref<LexaroPlayerModel>>;
     using Invitations = ObservableList<Ref<HomeLobbyBaseGameCardModel>>;
 

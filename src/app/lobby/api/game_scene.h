@@ -18,6 +18,7 @@ public:
     virtual void ChangeState(SceneStates state) = 0;
     virtual void OnBackButton(const Ref<NavigationModel>& nav) = 0;
     // Changes to the state ENTER. Answers true when the scene is shown, before the scene itself navigates.
+    // `quick`: it doesn't fade in. `deeplink`: the player has followed a link from outside the program.
     virtual void Enter(Ref<GameDetailDto> game, Answer<bool> callback, bool quick, bool deeplink) = 0;
 };
 

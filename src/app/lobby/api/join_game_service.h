@@ -25,8 +25,8 @@ public:
     // For callers that need to know why it failed.
     using OnAnswer = Answer<Ref<ResponseOf<GameDetailDto>>>;
 
-    // Calls back at once. `botUserId` is -1 if there is no practice bot. `gameId` is empty and `game` is null
-    // if no game against the bot is running.
+    // Calls back at once. If there is no practice bot, `botUserId` is -1, and an ErrorDomainEvent is raised.
+    // `gameId` is empty and `game` is null if no game against the bot is running.
     virtual void GetPracticeBotGameId(
         Function<void(int botUserId, const Text& gameId, const Ref<GameDetailDto>& game)> callback) = 0;
 

@@ -16,7 +16,8 @@ Rect SeenFrom(Node& target, Node& viewer) {
             Camera::Of(target).WorldToScreen(world).Flat(), viewer.Place());
     };
     if (!target.Rect()) {
-        return Rect::Between(seen(target.Place().WorldPosition()), seen(target.Place().WorldPosition()));
+        const Vec2 point = seen(target.Place().WorldPosition());
+        return Rect::Between(point, point);
     }
     auto corners = target.Rect()->Corners();
     return Rect::Between(seen(corners[0]), seen(corners[2]));
@@ -70,11 +71,11 @@ std::vector<Rect> ToRead(Node& viewer) {
     ForEachOnScreen(viewer, [&](Node& node, const Rect& place) {
         auto* text = node.Get<Label>();
         auto* card = node.Get<Image>();
-        const bool counts = (text && !text->text->Empty()) || (card && card->type == Image::Type::Sliced);
+        const bool isReadable = (text && !text->text->Empty()) || (card && card->type == Image::Type::Sliced);
         auto containsPlace = [&](const Rect& other) {
             return other.Contains(place.Min()) && other.Contains(place.Max());
         };
-        if (!counts || std::ranges::any_of(things, containsPlace)) return;
+        if (!isReadable || std::ranges::any_of(things, containsPlace)) return;
         const Node* top = OnTopAt(node, viewer);
         if (!top || top->GetInParents<Popup>() == node.GetInParents<Popup>()) things.push_back(place);
     });

@@ -2,10 +2,6 @@
 
 #include "metagame/api/records/inventory.h"
 
-namespace Harbix {
-
-}
-
 namespace Lexaro {
 
 RECORD(ConfigSettingsResponse, StorefrontMappingManifest = 101, CountryCode = 102);

@@ -8,12 +8,6 @@ namespace Lexaro {
 
 struct StorefrontMappingEligibilityManifest;
 
-}
-
-namespace Harbix {}
-
-namespace Lexaro {
-
 struct ConfigSettingsResponse : SettingGetResponse {
     Ref<StorefrontMappingEligibilityManifest> StorefrontMappingManifest;
     Text CountryCode;

@@ -21,13 +21,14 @@ public:
         const int previous = std::exchange(_openBellow, bellowId);
         if (previous != bellowId) OnOpenBellow.Raise(bellowId, Bellows.size() > 1);
     }
+    void Close() { Open(0); }
     void Add(int bellowId, bool openIfFirst) {
         Bellows.push_back(bellowId);
         if (openIfFirst && Bellows.size() == 1) Open(bellowId);
     }
     void Remove(int bellowId) {
         std::erase(Bellows, bellowId);
-        if (_openBellow == bellowId) Open(0);
+        if (_openBellow == bellowId) Close();
     }
 
 private:
@@ -64,7 +65,7 @@ private:
             if (open) {
                 _manager->Open(InstanceId());
             } else if (_manager->OpenBellow() == InstanceId()) {
-                _manager->Open(0);
+                _manager->Close();
             }
         });
     }
@@ -86,12 +87,12 @@ private:
         _expandState.Set(mine ? ExpandStates::EXPAND : ExpandStates::COLLPASE);
     }
     void OnExpandAction() {
-        if (_enableExpanding.IsValue<bool>() && !_enableExpanding.GetValue<bool>()) {
+        if (!_enableExpanding.GetValueOr(true)) {
             Log::Info("AccordianBinder : CanNotExpand");
         } else if (_expandState == ExpandStates::COLLPASE) {
             _manager->Open(InstanceId());
         } else if (_enableCollapse) {
-            _manager->Open(0);
+            _manager->Close();
         }
     }
 

@@ -33,14 +33,15 @@ private:
         Weak<Label> label;
         Weak<Tweener> tweener;
         Text blank;       // the label's original text, shown where the number has no digit
-        float size;       // the label's original scale
+        float size;
         int wanted = -1;  // −1: no digit
     };
 
+    using Self = TextMeshUGUIMultiDigitRackUpBinder;
     // A handler for a Tweener. It does nothing when this binder has been destroyed.
     template <class F>
     auto Later(F call) {
-        return [self = Weak<TextMeshUGUIMultiDigitRackUpBinder>(this), call] {
+        return [self = Weak<Self>(this), call] {
             if (self) call(*self);
         };
     }
@@ -72,7 +73,7 @@ private:
                 digit.tweener->Tween(_tweenTimeForScale)
                     .ColorTo(_tweenColor)
                     .ScaleTo(_tweenScale)
-                    .SetCompleteDelegate(Later([i, from](auto& self) { self.Roll(i, from); }));
+                    .SetCompleteDelegate(Later([i, from](Self& self) { self.Roll(i, from); }));
             }
             rest /= 10;
         }
@@ -82,14 +83,14 @@ private:
         auto& digit = _digits[i];
         digit.tweener->Tween(_tweenTimeForRack, _tweenDelayForRack)
             .StartToEnd(float(from), float(digit.wanted))
-            .SetUpdateDelegate(Later([i](auto& self) {
+            .SetUpdateDelegate(Later([i](Self& self) {
                 auto& spinning = self._digits[i];
                 if (spinning.label) {
                     const auto number = SaturatedInt<int64_t>(RoundEven(spinning.tweener->Value()));
                     spinning.label->text = Text(Concat(number % 10));
                 }
             }))
-            .SetCompleteDelegate(Later([i](auto& self) {
+            .SetCompleteDelegate(Later([i](Self& self) {
                 self.Settle(i);
                 if (i == 0) self._onComplete.InvokeAction();
             }));
@@ -113,7 +114,7 @@ private:
 
     std::vector<Digit> _digits;
     int64_t _shown = 0;
-    bool _preset = false;  // the first number has been shown
+    bool _preset = false;
 };
 
 // A counter that moves by whole steps. When its target has changed and lies behind it, it turns round after

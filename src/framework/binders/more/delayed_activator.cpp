@@ -52,8 +52,10 @@ bool DelayedActivator::Play() {
         Complete();
     } else if (_tweener) {
         _played = true;
-        _tweener->StartTweeningSequence(-1);
-        _tweener->SetCompleteDelegate([this] { _onComplete.Raise(); });
+        _tweener->StartTweeningSequence(Tweener::AllSequences);
+        _tweener->SetCompleteDelegate([self = Weak(this)] {
+            if (self) self->_onComplete.Raise();
+        });
     }
     const bool hasEffect = _tweener || _onPlay.HasObservers();
     _onPlay.Raise();
@@ -138,7 +140,8 @@ void DelayedActivatorContainer::CancelCoroutine() {
 void DelayedActivatorContainer::Sort() {
     _listWasModified = false;
     std::erase(_animationList, nullptr);
-    std::ranges::stable_sort(_animationList, {}, [](auto& activator) { return activator->Keys(); });
+    std::ranges::stable_sort(
+        _animationList, {}, [](const Weak<DelayedActivator>& activator) { return activator->Keys(); });
 }
 
 Routine DelayedActivatorContainer::PlayCoroutine(bool reset) {
@@ -201,21 +204,21 @@ private:
     void OnDisabled() override { _onDisable.Raise(); }
 
     int GetDelayIndex() const {
+        using enum ActivationOptions;
         if (_overrideDelayIndex > 0) return int(_overrideDelayIndex);
-        int place = node->SiblingIndex();
-        if (!node->Parent() || _activationOrder == ActivationOptions::SiblingIndexAscending) return place;
+        const int siblingIndex = node->SiblingIndex();
+        if (!node->Parent() || _activationOrder == SiblingIndexAscending) return siblingIndex;
         auto siblings = node->Parent()->Children();
-        if (_activationOrder == ActivationOptions::SiblingIndexDescending) {
-            return int(siblings.size()) - place;
-        }
-        const bool isDescending = _activationOrder == ActivationOptions::XPositionDescending ||
-            _activationOrder == ActivationOptions::YPositionDescending;
-        auto along = [&](Node* sibling) {
-            Vec3 at = sibling->Place().WorldPosition();
-            const float coordinate = _activationOrder < ActivationOptions::YPositionAscending ? at.x : at.y;
-            return coordinate * (isDescending ? -1 : 1);
+        if (_activationOrder == SiblingIndexDescending) return int(siblings.size()) - siblingIndex;
+        const bool isHorizontal =
+            _activationOrder == XPositionAscending || _activationOrder == XPositionDescending;
+        const bool isDescending =
+            _activationOrder == XPositionDescending || _activationOrder == YPositionDescending;
+        auto sortKey = [&](Node* sibling) {
+            const Vec3 position = sibling->Place().WorldPosition();
+            return (isHorizontal ? position.x : position.y) * (isDescending ? -1 : 1);
         };
-        std::ranges::stable_sort(siblings, {}, along);
+        std::ranges::stable_sort(siblings, {}, sortKey);
         return int(std::ranges::find(siblings, node) - siblings.begin());
     }
     float _activationDelay = 1;        // seconds for each place in the order

@@ -70,6 +70,7 @@ public:
     void SetInitialDelay(float initialDelay) { _initialDelay = initialDelay; }  // seconds
     void SetChildDelay(float childDelay) { _childDelay = childDelay; }  // seconds
 
+    // With _playOnEnable, this also plays the entrances, unless they have been played and _playOnce is set.
     void Subscribe(DelayedActivator& delayedActivator);
     void Unsubscribe(DelayedActivator& delayedActivator);
 

@@ -48,8 +48,7 @@ private:
         auto& culture = Culture::Current();
         switch (_format) {
             case Format::CUSTOM: {
-                const Text format =
-                    _customFormat.HasObservable() ? _customFormat.GetValue<Text>() : _customFormatStr;
+                const Text format = _customFormat.GetValueOr(_customFormatStr);
                 return culture.Number(number, format.Or("").View());
             }
             case Format::SHORT_NUMBERS_NO_DECIMALS: return Short(number, "#,#");
@@ -102,19 +101,21 @@ private:
             }
         });
     }
-    std::array<Observable<Text>*, 4> Digits() {
+    static constexpr size_t DigitCount = 4;
+    std::array<Observable<Text>*, DigitCount> Digits() {
         return {&_countUnits, &_countTens, &_countHundreds, &_countThousands};
     }
     void RollTo(int64_t total) {
         int64_t change = total - _lastTotal;
         _lastTotal = total;
-        int64_t rest = total;
+        int64_t rest = std::max<int64_t>(total, 0);
         _tweenCount = 0;
-        for (size_t i = 0; i < 4 && rest > 0; ++i) {
+        for (size_t i = 0; i < DigitCount; ++i) {
             // From here on, `change` is the number of whole turns of this digit. The thousands make none.
-            change /= i < 3 ? 10 : std::numeric_limits<int64_t>::max();
+            change = i + 1 < DigitCount ? change / 10 : 0;
             auto* digit = Digits()[i];
             int from = ParseNumber<int>(digit->Value()).value_or(0);
+            if (rest == 0 && from == 0) continue;
             ++_tweenCount;
             _tweeners[i]
                 ->Tween(_tweenDigitRackUpTime, _tweenDelayBetweenDigits * float(i))
@@ -139,7 +140,7 @@ private:
     float _tweenDelayBetweenDigits = 0.2f, _tweenDigitRackUpTime = 0.3f;  // seconds
     EquationEnum _tweenEquation = EquationEnum::QuadEaseOut;
     Observable<Text> _countUnits{"0"}, _countTens{"0"}, _countHundreds{"0"}, _countThousands{"0"};
-    std::array<Weak<Tweener>, 4> _tweeners;
+    std::array<Weak<Tweener>, DigitCount> _tweeners;
     int64_t _lastTotal = 0;
     int _tweenCount = 0;  // digits that are still rolling
 };

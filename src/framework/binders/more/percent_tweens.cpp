@@ -180,7 +180,8 @@ private:
         }
         if (_material) _percent.Bind<float>([this](float value) { OnPercentChange(value); });
     }
-    Ref<Material> MaterialOf(Property<Ref<Material>>& owner) const {
+    // Returns the node's material: a new one if there is none, and a copy if _generateNewMaterial is set.
+    Ref<Material> MaterialOf(Property<Ref<Material>>& owner) {
         if (!*owner) {
             owner = Make<Material>();
         } else if (_generateNewMaterial) {

@@ -156,7 +156,7 @@ private:
         outer->Place().scale = Vec3(1, std::tan(radians), 1);
     }
     std::array<Weak<Node>, 3> _around;  // the added nodes, from the inner to the outer one
-    Vec3 _at;  // the node's position at the last update
+    Vec3 _at;
 };
 
 // ---- Moving with a scroll view ----
@@ -199,7 +199,7 @@ private:
     Weak<ScrollRect> _scrollRect;  // if the file names none, the nearest above this node
     bool _horizontal = false;  // follow the horizontal movement only; otherwise the vertical one
     float _parallaxAmount = 1;
-    Vec3 _old;  // the content's position in the last frame
+    Vec3 _old;
 };
 
 struct ParallaxItem {

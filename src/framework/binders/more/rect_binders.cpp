@@ -53,13 +53,13 @@ class MultipleRectTransformValuesBinder final : public Component {
 public:
     static void Describe(PartFields& f) {
         PART_FIELDS(f, MultipleRectTransformValuesBinder, _dataSource);
-        for (auto& [name, flag, set] : properties) f.Field(name, flag);
+        for (auto& [name, flag, set] : Properties) f.Field(name, flag);
     }
 
 private:
     void OnStarted() override {
         _dataSource.Bind<float>([this](float value) {
-            for (auto& [name, flag, set] : properties) {
+            for (auto& [name, flag, set] : Properties) {
                 if (this->*flag) set(*Rect(), value);
             }
         });
@@ -71,41 +71,33 @@ private:
     bool _rotationX = false, _rotationY = false, _rotationZ = false;
     bool _anchorMinX = false, _anchorMaxX = false, _anchorMinY = false, _anchorMaxY = false;
 
+    using Self = MultipleRectTransformValuesBinder;
     struct Property {
-        std::string_view name;
-        bool MultipleRectTransformValuesBinder::* flag;
+        std::string_view name;  // of the flag, in screen files
+        bool Self::* flag;
         void (*set)(RectTransform&, float);
     };
-    static const Property properties[17];
+    static const Property Properties[17];
 };
 
-const MultipleRectTransformValuesBinder::Property MultipleRectTransformValuesBinder::properties[] = {
-    {"_anchoredPositionX", &MultipleRectTransformValuesBinder::_anchoredPositionX,
-        Axis<&RectTransform::anchoredPosition, &Vec2::x>},
-    {"_anchoredPositionY", &MultipleRectTransformValuesBinder::_anchoredPositionY,
-        Axis<&RectTransform::anchoredPosition, &Vec2::y>},
-    {"_scaleX", &MultipleRectTransformValuesBinder::_scaleX, Axis<&Transform::scale, &Vec3::x>},
-    {"_scaleY", &MultipleRectTransformValuesBinder::_scaleY, Axis<&Transform::scale, &Vec3::y>},
-    {"_leftMargin", &MultipleRectTransformValuesBinder::_leftMargin,
-        Axis<&RectTransform::offsetMin, &Vec2::x>},
-    {"_rightMargin", &MultipleRectTransformValuesBinder::_rightMargin,
-        Axis<&RectTransform::offsetMax, &Vec2::x>},
-    {"_topMargin", &MultipleRectTransformValuesBinder::_topMargin, Axis<&RectTransform::offsetMax, &Vec2::y>},
-    {"_bottomMargin", &MultipleRectTransformValuesBinder::_bottomMargin,
-        Axis<&RectTransform::offsetMin, &Vec2::y>},
-    {"_width", &MultipleRectTransformValuesBinder::_width, Axis<&RectTransform::sizeDelta, &Vec2::x>},
-    {"_height", &MultipleRectTransformValuesBinder::_height, Axis<&RectTransform::sizeDelta, &Vec2::y>},
-    {"_rotationX", &MultipleRectTransformValuesBinder::_rotationX, Axis<&Transform::rotation, &Vec3::x>},
-    {"_rotationY", &MultipleRectTransformValuesBinder::_rotationY, Axis<&Transform::rotation, &Vec3::y>},
-    {"_rotationZ", &MultipleRectTransformValuesBinder::_rotationZ, Axis<&Transform::rotation, &Vec3::z>},
-    {"_anchorMinX", &MultipleRectTransformValuesBinder::_anchorMinX,
-        Axis<&RectTransform::anchorMin, &Vec2::x>},
-    {"_anchorMaxX", &MultipleRectTransformValuesBinder::_anchorMaxX,
-        Axis<&RectTransform::anchorMax, &Vec2::x>},
-    {"_anchorMinY", &MultipleRectTransformValuesBinder::_anchorMinY,
-        Axis<&RectTransform::anchorMin, &Vec2::y>},
-    {"_anchorMaxY", &MultipleRectTransformValuesBinder::_anchorMaxY,
-        Axis<&RectTransform::anchorMax, &Vec2::y>}};
+const MultipleRectTransformValuesBinder::Property MultipleRectTransformValuesBinder::Properties[] = {
+    {"_anchoredPositionX", &Self::_anchoredPositionX, Axis<&RectTransform::anchoredPosition, &Vec2::x>},
+    {"_anchoredPositionY", &Self::_anchoredPositionY, Axis<&RectTransform::anchoredPosition, &Vec2::y>},
+    {"_scaleX", &Self::_scaleX, Axis<&Transform::scale, &Vec3::x>},
+    {"_scaleY", &Self::_scaleY, Axis<&Transform::scale, &Vec3::y>},
+    {"_leftMargin", &Self::_leftMargin, Axis<&RectTransform::offsetMin, &Vec2::x>},
+    {"_rightMargin", &Self::_rightMargin, Axis<&RectTransform::offsetMax, &Vec2::x>},
+    {"_topMargin", &Self::_topMargin, Axis<&RectTransform::offsetMax, &Vec2::y>},
+    {"_bottomMargin", &Self::_bottomMargin, Axis<&RectTransform::offsetMin, &Vec2::y>},
+    {"_width", &Self::_width, Axis<&RectTransform::sizeDelta, &Vec2::x>},
+    {"_height", &Self::_height, Axis<&RectTransform::sizeDelta, &Vec2::y>},
+    {"_rotationX", &Self::_rotationX, Axis<&Transform::rotation, &Vec3::x>},
+    {"_rotationY", &Self::_rotationY, Axis<&Transform::rotation, &Vec3::y>},
+    {"_rotationZ", &Self::_rotationZ, Axis<&Transform::rotation, &Vec3::z>},
+    {"_anchorMinX", &Self::_anchorMinX, Axis<&RectTransform::anchorMin, &Vec2::x>},
+    {"_anchorMaxX", &Self::_anchorMaxX, Axis<&RectTransform::anchorMax, &Vec2::x>},
+    {"_anchorMinY", &Self::_anchorMinY, Axis<&RectTransform::anchorMin, &Vec2::y>},
+    {"_anchorMaxY", &Self::_anchorMaxY, Axis<&RectTransform::anchorMax, &Vec2::y>}};
 
 // Places its target on a circle. The observed number goes from 0 at the top to 1 after a full turn.
 class PositionOnCircleBinder final : public Aimed<Component, RectTransform> {

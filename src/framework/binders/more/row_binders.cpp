@@ -216,8 +216,7 @@ private:
     void GoToIndex(int index) {
         if (!content || index < 0 || index >= int(content->node.ChildCount())) return;
         _internalIndex = index;
-        float seconds =
-            _animationTimeBinder.HasObservable() ? _animationTimeBinder.GetValue<float>() : _animationTime;
+        const float seconds = _animationTimeBinder.GetValueOr(_animationTime);
         Vec2 place = PlaceFor(index);
         if (seconds < 0.01f) {
             content->anchoredPosition = place;

@@ -113,8 +113,7 @@ private:
         _originalScale = Place()->scale;
         // Moves the pivot to the side opposite to _edge, so that the node grows towards _edge. The node
         // itself stays where it is.
-        const bool isVertical = _edge <= Edge::BOTTOM;
-        float Vec2::* axis = isVertical ? &Vec2::y : &Vec2::x;
+        auto axis = PullAxis();
         Vec2 pivot = Rect()->pivot;
         Vec2 place = Rect()->anchoredPosition;
         const float newPivot = _edge == Edge::BOTTOM || _edge == Edge::LEFT;
@@ -124,12 +123,17 @@ private:
         Rect()->anchoredPosition = place;
         if (_scroll) _scrolled = _scroll->changed.Connect([this](Vec2 part) { Adapt(part); });
     }
-    void Adapt(Vec2 part) {
-        const bool isVertical = _edge <= Edge::BOTTOM;
-        float Vec2::* axis = isVertical ? &Vec2::y : &Vec2::x;
-        float beyond = _edge == Edge::TOP || _edge == Edge::RIGHT ? part.*axis - 1 : -(part.*axis);
-        float pulled =
-            std::max(beyond, 0.f) * (_scroll->content->Size().*axis - _scroll->View().Size().*axis);
+    // The axis along which the player pulls.
+    float Vec2::* PullAxis() const {
+        const bool isVertical = _edge == Edge::TOP || _edge == Edge::BOTTOM;
+        return isVertical ? &Vec2::y : &Vec2::x;
+    }
+    void Adapt(Vec2 scrollPosition) {
+        auto axis = PullAxis();
+        const float position = scrollPosition.*axis;
+        const float beyond = _edge == Edge::TOP || _edge == Edge::RIGHT ? position - 1 : -position;
+        const float scrollLength = _scroll->content->Size().*axis - _scroll->View().Size().*axis;
+        const float pulled = std::max(beyond, 0.f) * scrollLength;
         if (_adaptation == Adaptation::SIZE) {
             Vec2 size = _rectSizeDelta;
             size.*axis += pulled;
@@ -216,9 +220,7 @@ private:
         float delay = _useObserverDelayTime ? _tweenDelay.GetValue<float>() : _tweenDelayTime;
         if (delay > 0) co_await Seconds(delay);
         co_await EndOfFrame();
-        auto anchorPoint = _anchorPointObserver.IsValue<AutoScrollAnchorPoint>()
-            ? _anchorPointObserver.GetValue<AutoScrollAnchorPoint>()
-            : _anchorPoint;
+        auto anchorPoint = _anchorPointObserver.GetValueOr(_anchorPoint);
         AutoScrollHelper helper{
             node->GetInParents<ScrollRect>(), node->Rect(), anchorPoint, _easingType, _scrollOffset};
         if (HasCondition()) helper.offset = helper.offset + _conditionalScrollOffset;

@@ -109,7 +109,7 @@ private:
     AspectRatioType _keepAspectRatio = AspectRatioType::Unconstraint;
     bool _scaleWhenLarger = true;  // don't enlarge the node beyond _defaultScale
     float _defaultScale = 1, _padding = 0;
-    Vec2 _fitted;  // the parent's size at the last update
+    Vec2 _fitted;
 };
 ENUM_NAMES(UIModifyScaleToFitParent::AspectRatioType, Unconstraint, MinimumSize, MaximumSize, YConstraintToX,
     XConstraintToY)
@@ -136,10 +136,12 @@ private:
         if (!target) return;
         Vec2 size = target->sizeDelta;
         if (_affectWidth) {
-            size.x = Match(Rect()->Size().x, &Vec3::x, _clampWidth, _extraWidth, size.x, _collapsedWidth);
+            HideIfNegative(Rect()->Size().x, &Vec3::x, _collapsedWidth);
+            size.x = TargetSize(ScaledSize().x, _clampWidth, _extraWidth, size.x);
         }
         if (_affectHeight) {
-            size.y = Match(Rect()->Size().y, &Vec3::y, _clampHeight, _extraHeight, size.y, _collapsedHeight);
+            HideIfNegative(Rect()->Size().y, &Vec3::y, _collapsedHeight);
+            size.y = TargetSize(ScaledSize().y, _clampHeight, _extraHeight, size.y);
         }
         if ((size - *target->sizeDelta).Length() < 1e-5f) return;
         target->sizeDelta = size;
@@ -147,16 +149,18 @@ private:
         target->node.SetActive(false);
         target->node.SetActive(true);
     }
-    float Match(float own, float Vec3::* axis, Vec2 limits, float extra, float now, bool& collapsed) {
-        // A rectangle with a negative size is hidden.
-        if (!_ignoreScale && _nonNegativeSelf) {
-            const bool wasCollapsed = std::exchange(collapsed, own < 0);
-            if (wasCollapsed != collapsed) SetAxis(Place()->scale, axis, collapsed ? 0 : 1);
-        }
-        float scale = _ignoreScale ? 1 : (*Place()->scale).*axis;
-        float size = own * scale;
-        if (_clampBefore) size = Clamp(size, limits, now);
-        return Clamp(size + extra, limits, now);
+    void HideIfNegative(float size, float Vec3::* axis, bool& isCollapsed) {
+        if (_ignoreScale || !_nonNegativeSelf) return;
+        const bool wasCollapsed = std::exchange(isCollapsed, size < 0);
+        if (wasCollapsed != isCollapsed) SetAxis(Place()->scale, axis, isCollapsed ? 0 : 1);
+    }
+    Vec2 ScaledSize() const {
+        const Vec2 size = Rect()->Size();
+        return _ignoreScale ? size : size * Place()->scale->Flat();
+    }
+    float TargetSize(float size, Vec2 limits, float extra, float currentSize) const {
+        if (_clampBefore) size = Clamp(size, limits, currentSize);
+        return Clamp(size + extra, limits, currentSize);
     }
     float Clamp(float size, Vec2 limits, float now) const {
         if (limits.y > 0) size = std::min(size, limits.y);
@@ -223,7 +227,7 @@ private:
     FlexibleTarget _target = FlexibleTarget::SCROLL_VIEWPORT;
     Weak<LayoutElement> _layoutElement;
     Weak<RectTransform> _reference;
-    Vec2 _seen;  // the size of _reference at the last update
+    Vec2 _seen;
 };
 ENUM_NAMES(FlexibleLayoutElement::FlexibleTarget, SCROLL_VIEWPORT, SCROLL_CONTENT, SCROLL_ROOT, PARENT,
     CANVAS, SCREEN)

@@ -55,6 +55,7 @@ void SlicedImage::BuildMesh(VertexBuffer& mesh) {
     // Pixels per unit for the borders. Borders that don't fit into the area are made smaller until they meet.
     float wide = std::max(1.f, (border.left + border.right) / pixels / std::max(1e-3f, area.width)) * pixels;
     float high = std::max(1.f, (border.bottom + border.top) / pixels / std::max(1e-3f, area.height)) * pixels;
+    // The edges of the three columns and rows: in the area, and then in the texture.
     const float x[] = {empty.left / pixels, border.left / wide, area.width - border.right / wide,
         area.width - empty.right / pixels};
     const float y[] = {empty.bottom / pixels, border.bottom / high, area.height - border.top / high,

@@ -74,12 +74,11 @@ void StickyHeaderManager::OnLateTick() {
     float top = scroll->View().WorldRect().Max().y;
     StickyHeader* above = nullptr;  // the lowest header above the edge of the view
     StickyHeader* next = nullptr;   // the highest header below that edge
+    auto distance = [top](const StickyHeader& header) { return std::abs(header.Top() - top); };
     for (auto& header : _headers) {
         if (!header) continue;
         auto& nearest = header->Top() > top ? above : next;
-        bool nearer = !nearest ||
-            (header->Top() > top ? header->Top() < nearest->Top() : header->Top() > nearest->Top());
-        if (nearer) nearest = header.Get();
+        if (!nearest || distance(*header) < distance(*nearest)) nearest = header.Get();
     }
     for (auto& header : std::vector(_headers)) {
         if (header && header != above) header->UnStick();

@@ -6,6 +6,7 @@
 #include "framework/assets/api/asset_service.h"
 #include "framework/binders/binder_tables.h"
 #include "framework/binders/register.h"
+#include "framework/binders/tweener.h"
 #include "framework/mvvm/geometry.h"
 #include "platform/foundation/common_service_factory.h"
 
@@ -156,8 +157,7 @@ private:
         Show();
     }
     void OnTick() override {
-        // So long a frame means that a screen was being loaded. It doesn't count.
-        if (!_playing || Time::SmoothDelta() >= 0.5f) return;
+        if (!_playing || Time::SmoothDelta() >= Tweener::LongestFrame) return;
         _elapsed += Time::SmoothDelta();
         float last = _interval * std::max(0.f, float(OwnLabel().Characters().size()) - 1);
         _playing = _elapsed < last + _animationDurationPerChar;

@@ -61,6 +61,7 @@ private:
         float length = step.Length();
         if (length * length < Threshold || (OnlyTriggerOnce && _triggered)) return;
         Vec2 way = step / length;
+        // A swipe may be up to 30° off the axis.
         const bool isVertical = std::abs(way.x) < 0.5f;
         const bool isHorizontal = std::abs(way.y) < 0.5f;
         if (!isVertical && !isHorizontal) return;
@@ -136,7 +137,8 @@ private:
         SetAxis(Rect()->anchoredPosition, _axis, std::clamp(_start + touch.travelVector.*_axis, low, high));
         float step = touch.deltaMovementPosition.*_axis * (finalPosition < _initialPosition ? -1 : 1);
         if (std::abs(step) > 1) _swipingTowardsFinalPosition = step > 0;
-        if (float length = touch.deltaMovementPosition.Length(); length > 0) _isFlicking = length > 10;
+        const float length = touch.deltaMovementPosition.Length();
+        if (length > 0) _isFlicking = length > MinFlickStep;
     }
     void OnTick() override {
         if (_isTouchDown && !_touchManager->IsTouching()) LetGo();
@@ -144,10 +146,12 @@ private:
         if (_isTouchDown || (tweener && tweener->IsTweening())) TellPercent();
     }
     void LetGo() {
-        const bool isTap = _touchManager->travelVector.Length() < 5;
+        const bool isTap = _touchManager->travelVector.Length() < MaxTapTravel;
         const bool towards = _swipingTowardsFinalPosition;
-        const bool staysOut = !isTap && (towards || (_percent >= 0.85f && !_isFlicking));
-        const bool comesOut = isTap || (towards && (_percent > 0.15f || _isFlicking));
+        const bool isNearFinal = _percent >= 0.85f;
+        const bool hasLeftInitial = _percent > 0.15f;
+        const bool staysOut = !isTap && (towards || (isNearFinal && !_isFlicking));
+        const bool comesOut = isTap || (towards && (hasLeftInitial || _isFlicking));
         const bool isOut = _isInFinalPosition ? staysOut : comesOut;
         GoTo(isOut ? finalPosition : _initialPosition);
     }
@@ -174,6 +178,8 @@ private:
         _percent.Set(way != 0 ? (At() - _initialPosition) / way : 0, true);
     }
 
+    static constexpr float MinFlickStep = 10;  // units in a frame
+    static constexpr float MaxTapTravel = 5;   // units
     Direction _direction = Direction::Vertical;
     float finalPosition = 0;      // the anchored position along the direction of the panel
     float _tweenDuration = 0.2f;  // seconds
@@ -181,7 +187,7 @@ private:
     Weak<TouchManager> _touchManager;  // if the file names none, the node's own
     float Vec2::* _axis = nullptr;
     float _initialPosition = 0;
-    float _start = 0;  // the position when the touch began
+    float _start = 0;
     bool _swipingTowardsFinalPosition = false, _isFlicking = false;  // as of the finger's last movement
     Observable<Action<>> _closeAction;
     Observable<bool> _isInFinalPosition, _isTouchDown;
@@ -208,7 +214,7 @@ private:
     void OnCreated() override {
         _connections += TouchDown.Connect([this](TouchManager&) { _isMoving = false; });
         _connections += TouchMove.Connect([this](TouchManager&) {
-            if (deltaMovementPosition.Length() <= 20) return;
+            if (deltaMovementPosition.Length() <= MaxIdleStep) return;
             _isMoving = true;
             PostWithSound(_onDragObserver, _onDragArgument, _dragAudio);
         });
@@ -221,6 +227,7 @@ private:
         });
     }
 
+    static constexpr float MaxIdleStep = 20;  // units in a frame; slower movements don't count as a drag
     ObserverOf<AnyPost> _onClickObserver, _onDragObserver, _onReleaseObserver;
     int _onClickArgument = 0, _onDragArgument = 0, _onReleaseArgument = 0;
     LexaroButtonAudioType _clickAudio{}, _dragAudio{}, _releaseAudio{};

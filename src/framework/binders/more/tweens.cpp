@@ -48,7 +48,7 @@ private:
         }
     }
     void Play() {
-        if (_target) _target->StartTweeningSequence(-1);
+        if (_target) _target->StartTweeningSequence(Tweener::AllSequences);
     }
     Weak<Tweener> _target;
     RoutineHandle _delayed;

@@ -16,10 +16,11 @@ struct CustomerSupportButtonModel {
     Text SupportArticleID;
 
     static CustomerSupportButtonModel Default() {
-        return {true, HELPSHIFT_FEEDBACK_AND_QUESTIONS_ARTICLE_ID};
+        return {.IsVisible = true, .SupportArticleID = HELPSHIFT_FEEDBACK_AND_QUESTIONS_ARTICLE_ID};
     }
     static CustomerSupportButtonModel Purchases() {
-        return {true, HELPSHIFT_UNSUCCESSFUL_PURCHASES_AND_REFUND_REQUESTS_ARTICLE_ID};
+        return {.IsVisible = true,
+            .SupportArticleID = HELPSHIFT_UNSUCCESSFUL_PURCHASES_AND_REFUND_REQUESTS_ARTICLE_ID};
     }
 };
 

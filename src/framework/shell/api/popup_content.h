@@ -88,6 +88,7 @@ public:
         return popupConfig ? popupConfig->GetId() : Text(AssetContext::OTHER);
     }
     PopupContentAnalyticsModule analyticsModule;
+    // Called when the popup has become the topmost one: once, unless the module allows retriggering.
     virtual void OnAnalyticsReadyToTrack() { analyticsModule.SetAnalyticsAsTriggered(); }
     void SetAnalyticsData(const Ref<PopupContentAnalyticsModel>& model) {
         popupConfig->UpdateAnalyticsData(model);
@@ -107,7 +108,7 @@ private:
     void CheckKeys() const;
     void BeginClosing();
     void BringBackHeader();
-    bool SettleOnce();
+    bool SettleOnce();  // returns false if Settle has already been called
     bool _headerDisabled = false;
 };
 

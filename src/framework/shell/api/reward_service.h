@@ -131,9 +131,10 @@ public:
     virtual void DisableHeader() = 0;
     virtual void UpdateHeaderState(bool enabled) = 0;  // enables or disables it on the layer "Popups"
     virtual void ToggleLayer(bool value, const Text& layer) = 0;
+    // The header is visible while this count, which begins with 1, is above 0, and while rewards are flying.
     virtual void IncrementShow() = 0;
     virtual void DecrementShow() = 0;
-    virtual void SetShowTo0() = 0;
+    virtual void SetShowTo0() = 0;  // until RevertShow()
     virtual void RevertShow() = 0;
     virtual Text GetSortingLayer() const = 0;
     virtual void SetDisplayLayer(const Text& layer) = 0;

@@ -52,6 +52,8 @@ public:
     // ---- Hints ----
     virtual bool HintsReady() const = 0;
     virtual bool HintRunning() const = 0;
+    // Adds the trigger's hints to a queue, or removes them. CheckTrigger accepts only the most important hint
+    // in this queue.
     virtual void HintQueueToggle(const Text& trigger, bool remove) = 0;
     virtual bool HintDisplay(HintRequest&&) = 0;  // false during a tutorial or the server's popup
     virtual void HintClose(bool force, bool raiseEvent) = 0;

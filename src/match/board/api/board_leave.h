@@ -4,7 +4,7 @@
 //
 // The helper registers itself with each board that finishes loading from then on.
 // Its function is called when the player wants to leave. If it has returned
-// false, the object can later call LaunchRetryLeaveBoard, to leave after all.
+// false, the object can later call RetryLeaveBoard, to leave after all.
 #pragma once
 #include "base/signal.h"
 #include "framework/mvvm/action.h"
@@ -18,6 +18,7 @@ class IBoardLeaveCondition {
 public:
     virtual ~IBoardLeaveCondition() = default;
     virtual ELeaveBoardPriority LeaveBoardPriority() const = 0;
+    // Called when the player wants to leave. An object that returns false can call `retryLeaveBoard` later.
     virtual bool CanLeaveBoard(Action<> retryLeaveBoard) = 0;
 };
 

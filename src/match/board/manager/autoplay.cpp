@@ -77,7 +77,7 @@ void AddAutoPlay(Connections& commands) {
     commands += DomainEvents::RegisterDomainEventHandler<LexaroBoardStateEvent>([next, shown](auto& change) {
         *shown = change.BoardManager;
         if (change.State != BoardManagerStates::READY_SELF_PLAYER) return;
-        if (PlayerPrefsProxy::GetInt(ModeKey) == 0) return;
+        if (PlayerPrefsProxy::GetInt(ModeKey) == int(AutoPlayMode::CANCEL)) return;
         *next = TickerTimeout(0.5f, [manager = Weak(change.BoardManager)] {
             if (manager) Play(*manager);
         });

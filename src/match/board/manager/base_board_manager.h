@@ -76,7 +76,8 @@ public:
 
     // Returns false if the board is already in that state or has been unloaded.
     bool ChangeState(BoardManagerStates newState);
-    // Waits for `delay` seconds first (see BoardTiming::Dwell). Dropped if the state changes before that.
+    // Waits for `delay` seconds first, at the server's pace (BoardTiming::PacedSeconds). Dropped if the state
+    // changes before that.
     void ChangeState(BoardManagerStates newState, double delay);
     // Like ChangeState, but if the board is already in that state, enters it again.
     void Reenter(BoardManagerStates state);
@@ -104,6 +105,7 @@ public:
 
     Connection Hold() final;
     bool IsBusy() const;  // while a connection from Hold() exists, and in states that aren't for playing
+    // Has to be called whenever IsBusy() may have changed.
     virtual void TellBusy() = 0;
 
     // ---- Leaving ----
@@ -112,8 +114,9 @@ public:
     void TryLeaveBoard();
 
 protected:
+    // Does the work of the state. Called each time a state is entered, also if it is the same one again.
     virtual void StateChanged() = 0;
-    virtual void LeaveBoard() = 0;
+    virtual void LeaveBoard() = 0;  // called when no object keeps the player on the board
     bool AreBoostersPendingToFinish() const;
 
 private:

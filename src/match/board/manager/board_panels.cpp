@@ -74,7 +74,7 @@ void BoardPanels::OpenMenu(HamburgerVM& menu) {
 // there, so that the menu can ask for confirmation or say why the entry isn't available.
 void BoardPanels::ChooseByKey(const Keystroke& key) {
     // An open menu handles the key itself.
-    const bool isOpen = _menu && _menu->State() != MenuState::CLOSED;
+    const bool isOpen = IsMenuVisible();
     const auto chosen = BoardKey::InMenu(key);
     if (isOpen || chosen.empty() || Service<ITriggerService>()->FtueGameRunning()) return;
     // In some kinds of match, the menu has no help.
@@ -103,7 +103,7 @@ void BoardPanels::SetNavigationDisabled(bool disabled) {
 
 // ---- Turns, tiles and what words mean ----
 
-void BoardPanels::ToggleLedger(bool tileBag) {
+void BoardPanels::ToggleLedger(bool showTileBag) {
     using enum GameLedgerStates;
     const bool isOpen = _ledger && (_ledger->State() == INTRO || _ledger->State() == INTRO_COMPLETE);
     if (isOpen) {
@@ -111,21 +111,24 @@ void BoardPanels::ToggleLedger(bool tileBag) {
         return;
     }
     _manager.Turn.SetAside();
-    _ledger.Use(*_manager.Views.Panels, [this, tileBag](GameLedgerAndTileBagVM& ledger) {
-        using Section = GameLedgerAndTileBagVM::Section;
-        auto closed = _manager.Guard([this] {
-            _manager.Views.Footer->TilebagClosed();
-            UpdateBlackoutState();
-        });
-        ledger.RegisterCallback(
-            _manager.Guard([this](Ref<DefinitionWindowModel> words) { DefineWords(words); }), closed);
-        ledger.ShowGameLedgerAndTileBag(_manager.Hud.Ledger, _manager.Hud.TileBag, _manager.Game->GameMode(),
-            _manager.GameService->Players());
-        ledger.ShowSection(tileBag ? Section::TILE_BAG : Section::LEDGER);
-        ledger.ChangeState(INTRO);
-        if (tileBag) _manager.Views.Footer->SetTileBagEnabled();
-        CloseAllVMs(BoardFooterNav::LEDGER);
+    _ledger.Use(*_manager.Views.Panels,
+        [this, showTileBag](GameLedgerAndTileBagVM& ledger) { OpenLedger(ledger, showTileBag); });
+}
+
+void BoardPanels::OpenLedger(GameLedgerAndTileBagVM& ledger, bool showTileBag) {
+    using Section = GameLedgerAndTileBagVM::Section;
+    auto onClosed = _manager.Guard([this] {
+        _manager.Views.Footer->TilebagClosed();
+        UpdateBlackoutState();
     });
+    ledger.RegisterCallback(
+        _manager.Guard([this](Ref<DefinitionWindowModel> words) { DefineWords(words); }), onClosed);
+    ledger.ShowGameLedgerAndTileBag(_manager.Hud.Ledger, _manager.Hud.TileBag, _manager.Game->GameMode(),
+        _manager.GameService->Players());
+    ledger.ShowSection(showTileBag ? Section::TILE_BAG : Section::LEDGER);
+    ledger.ChangeState(GameLedgerStates::INTRO);
+    if (showTileBag) _manager.Views.Footer->SetTileBagEnabled();
+    CloseAllVMs(BoardFooterNav::LEDGER);
 }
 
 void BoardPanels::DefineWords(const Ref<DefinitionWindowModel>& words) {
@@ -224,32 +227,39 @@ void BoardPanels::CloseTooltip() {
 
 // ---- Closing ----
 
+bool BoardPanels::IsMenuVisible() const {
+    return _menu && _menu->State() != MenuState::CLOSED;
+}
+bool BoardPanels::IsLedgerVisible() const {
+    return _ledger && _ledger->State() != GameLedgerStates::HIDDEN;
+}
+bool BoardPanels::IsBlankChooserVisible() const {
+    return _blankTile && _blankTile->State() != BLANK_TILE_STATES::CLOSED;
+}
+
 bool BoardPanels::CloseAllVMs(BoardFooterNav exclude) {
     using enum BoardFooterNav;
     bool wasAnyOpen = false;
-    // Whether the panel has to be closed now. Remembers it for the result.
-    auto hasToClose = [&](BoardFooterNav panel, bool isOpen) {
-        isOpen &= panel == NONE || panel != exclude;
-        wasAnyOpen |= isOpen;
-        return isOpen;
+    auto closePanel = [&](BoardFooterNav panel, bool isOpen, auto close) {
+        const bool isExcluded = panel != NONE && panel == exclude;
+        if (!isOpen || isExcluded) return;
+        wasAnyOpen = true;
+        close();
     };
     auto& views = _manager.Views;
-    if (hasToClose(NONE, bool(_definitionWindow))) _definitionWindow.Destroy();
-    if (hasToClose(BLANK_TILE, _blankTile && _blankTile->State() != BLANK_TILE_STATES::CLOSED)) {
-        _blankTile->PressedButtonClose();
-    }
+    closePanel(NONE, bool(_definitionWindow), [&] { _definitionWindow.Destroy(); });
+    closePanel(BLANK_TILE, IsBlankChooserVisible(), [&] { _blankTile->PressedButtonClose(); });
     if (exclude != TILE_SWAP) wasAnyOpen |= _manager.Exchange.Close();
     if (exclude != BLANK_TILE_CONVERTER) wasAnyOpen |= _manager.Boosters.ClosePanels();
-    if (hasToClose(HAMBURGER, _menu && _menu->State() != MenuState::CLOSED)) {
+    closePanel(HAMBURGER, IsMenuVisible(), [&] {
         _menu->CloseExtraOpenStates();
         _menu->ChangeState(MenuState::CLOSE);
-    }
-    if (hasToClose(FOOTER, views.Footer->GameTrayIsVisible())) views.Footer->HideTrayTotally();
-    if (hasToClose(CHAT, Service<IChatRoomLexaroService>()->AreQuickReactionsOpen())) ToggleQuickReactions();
-    if (hasToClose(LEDGER, _ledger && _ledger->State() != GameLedgerStates::HIDDEN)) {
-        _ledger->ChangeState(GameLedgerStates::OUTRO);
-    }
-    if (hasToClose(NONE, views.WordDefinition->IsVisible())) views.WordDefinition->Close();
+    });
+    closePanel(FOOTER, views.Footer->GameTrayIsVisible(), [&] { views.Footer->HideTrayTotally(); });
+    closePanel(
+        CHAT, Service<IChatRoomLexaroService>()->AreQuickReactionsOpen(), [&] { ToggleQuickReactions(); });
+    closePanel(LEDGER, IsLedgerVisible(), [&] { _ledger->ChangeState(GameLedgerStates::OUTRO); });
+    closePanel(NONE, views.WordDefinition->IsVisible(), [&] { views.WordDefinition->Close(); });
     wasAnyOpen |= HideInvalidPlay();
     wasAnyOpen |= _manager.Scholar.Close();
     wasAnyOpen |= _manager.Coaching.Coach->CloseAllVMs();
@@ -264,9 +274,7 @@ bool BoardPanels::IsCovered() const {
 }
 
 void BoardPanels::UpdateBlackoutState() {
-    const bool isDark = (_blankTile && _blankTile->State() != BLANK_TILE_STATES::CLOSED) ||
-        (_menu && _menu->State() != MenuState::CLOSED) ||
-        (_ledger && _ledger->State() != GameLedgerStates::HIDDEN) ||
+    const bool isDark = IsBlankChooserVisible() || IsMenuVisible() || IsLedgerVisible() ||
         Service<IChatRoomLexaroService>()->AreQuickReactionsOpen();
     if (isDark) {
         _manager.Views.Footer->ShowBlackout();

@@ -186,16 +186,25 @@ void BoardSync::Refresh(BoardManagerRefreshFlags flags, Function<void()> onFinis
     const bool isPolling = int(flags) & int(BoardManagerRefreshFlags::UsePolling);
     const bool refreshesInOwnTurn = int(flags) & int(BoardManagerRefreshFlags::PendingServerRefresh);
     const bool isTimed = _manager.Game->IsGameTimed();
-    if (_manager.IsUnloaded() || board.OpponentTurnPending() ||
-        Service<ITriggerService>()->FtueGameRunning()) {
-        // The board is gone, a tutorial is running, or a turn that is already known has to be shown first.
-    } else if (_manager.Turn.Committed ||
-        (_manager.IsIn(READY_SELF_PLAYER) && _manager.IsBusy() && !refreshesInOwnTurn)) {
+    // The board is gone, a tutorial is running, or a turn that is already known has to be shown first.
+    const bool isIgnored =
+        _manager.IsUnloaded() || board.OpponentTurnPending() || Service<ITriggerService>()->FtueGameRunning();
+    if (isIgnored) {
+        if (onFinish) onFinish();
+        return;
+    }
+    const bool isSubmitting = _manager.Turn.Committed ||
+        (_manager.IsIn(READY_SELF_PLAYER) && _manager.IsBusy() && !refreshesInOwnTurn);
+    if (isSubmitting) {
         _refreshDeferred |= !isPolling;
         if (_manager.IsIn(SYNC)) board.Refresh();
     } else if (isTimed && _manager.IsIn(READY_OPPONENT_PLAYER)) {
         if (isPolling && _manager.IsOutOfTime()) ShowConnectionPopup(/*waitsForOpponent=*/true);
-        BackgroundTurnPending(isPolling);
+        if (isPolling) {
+            board.Refresh();
+        } else {
+            LayMissedTurns();
+        }
     } else if (isTimed && _manager.IsIn(READY_SELF_PLAYER)) {
         if (_manager.IsOutOfTime()) _manager.OutOfTime();
     } else if (isTimed || refreshesInOwnTurn || !board.IsMyTurn() || _manager.Rounds.IsRoundOverStarted()) {
@@ -206,21 +215,20 @@ void BoardSync::Refresh(BoardManagerRefreshFlags flags, Function<void()> onFinis
 
 // The player comes back to a timed game. Turns made in the meantime are laid on the board without animation,
 // because the clock is running.
-void BoardSync::BackgroundTurnPending(bool polling) {
-    if (polling) return _manager.Board.Refresh();
+void BoardSync::LayMissedTurns() {
     _manager.Board.StopWaiting();
     _manager.Views.Header->TriggerTimerPause(true);
-    _manager.Board.RefreshTurns(_manager.Guard([this, hold = Make<Connection>(_manager.Hold())](bool) {
+    auto onLaid = _manager.Guard([this, inputBlock = Make<Connection>(_manager.Hold())](bool) {
         // Releases the board first: tiles that were set aside can't be laid again while it is busy.
-        *hold = {};
+        *inputBlock = {};
         _manager.Views.Header->TriggerTimerPause(false);
         if (!_manager.IsIn(READY_SELF_PLAYER, READY_OPPONENT_PLAYER) || _manager.Opponent.IsReplaying()) {
             return;
         }
         _manager.SetUITurnState(_manager.Board.IsMyTurn());
         SyncComplete(true);
-    }),
-        /*snapUnprocessedTurns=*/true);
+    });
+    _manager.Board.RefreshTurns(std::move(onLaid), /*snapUnprocessedTurns=*/true);
 }
 
 void BoardSync::Reset() {

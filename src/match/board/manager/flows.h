@@ -1,5 +1,5 @@
 // The parts of BoardManager. Each of them runs one phase of a match, and reaches the others through the
-// manager.
+// manager. BoardManager::OnStateEntered says which function does the work of which state.
 #pragma once
 #include "framework/shell/api/navigation_views.h"
 #include "match/board/api/board_states.h"
@@ -45,7 +45,7 @@ public:
     using BoardFlow::BoardFlow;
 
     Ref<LexaroTurnData> Preview;  // the laid tiles as a turn that isn't played yet, or null
-    Ref<LexaroTurnData> Committed;  // the turn that was just made, until BoardSync has found it in the record
+    Ref<LexaroTurnData> Committed;  // the turn that was just made, until BoardSync finds it in the record
     bool TurnPlayed = false;  // false before the player's first turn here, and after an automatic pass
 
     void GameReady();
@@ -53,8 +53,8 @@ public:
     void UpdateTurnAttempt();
     void Recall(Function<void()> callback, TileAnimationType anim);
     void RecallPress();
-    void SetAside();  // recalls the laid tiles while a panel covers the board; LayAgain() restores them
-    void LayAgain();
+    void SetAside();  // recalls the laid tiles while a panel covers the board
+    void LayAgain();  // puts them back on the board
     bool IsAside() const { return !_aside.empty(); }
     void ShufflePress(bool sortAlphabetically);
     void OnReshuffle();  // called when a rack without a possible move has been replaced
@@ -64,7 +64,7 @@ public:
     void PassTurnAttempt(BoardGameplayAttemptFlags flags);
     void ForfeitPress();
     void OutOfTime();
-    void End(const Ref<LexaroTurnData>& turn);  // for turns that laid no tiles
+    void End(const Ref<LexaroTurnData>& turn);
     void ResetSquaresAndTiles();
 
 private:
@@ -136,7 +136,7 @@ public:
     Routine RewardQuests();
     void CheckTrigger();
     void EndTurn();
-    void OnPopupsClosed();
+    void OnPopupsClosed();  // goes on, even if the popup that the state waits for hasn't called back
 
 private:
     bool IsInterruption() const;
@@ -152,7 +152,7 @@ public:
     Routine GameSync();
     void SyncComplete(bool foundTurn);
     void Refresh(BoardManagerRefreshFlags flags, Function<void()> onFinish);
-    void BackgroundTurnPending(bool polling);
+    void LayMissedTurns();
     void Reset();
     Routine ResetAfterRefusal();
     void ShowTurnMessage();  // if one is due
@@ -217,7 +217,7 @@ public:
     void GameOvertime();
     void Extend(const RoundExtension& metadata, const PurchaseItemModel& bought);
     void GoOn() { _toldGameOver = false; }  // the match continues after its end was announced
-    Routine CloseGame();  // cleans up the board before the summary
+    Routine CloseGame();  // before the summary is shown
     Routine GameOver();
 
 private:
@@ -243,7 +243,7 @@ public:
 
     void ShowSummary();
     void ShowSummary(Ref<IModeSummary> ofMode);  // null: shows the standard summary
-    // The callbacks for the buttons of a summary. Chat and Share return null if the button isn't available.
+    // Callbacks for the buttons of a summary. ChatAction and ShareAction return null if that isn't available.
     Action<ViewBoardStatus> ViewBoard(MatchSummaryWinStates result);
     Action<> Chat();
     Action<> Share(bool isDuel);
@@ -280,7 +280,7 @@ class BoardPanels : BoardFlow {
 public:
     using BoardFlow::BoardFlow;
 
-    // Opens or closes the menu. `ask` is a question to begin with; null: the menu begins with its list.
+    // Opens or closes the menu. With a `question`, the menu begins with it instead of its list.
     void ToggleHamburgerPress(void (HamburgerVM::*ask)() = nullptr);
     void GameLedgerPress() { ToggleLedger(false); }
     void TileBagPress() { ToggleLedger(true); }
@@ -298,7 +298,7 @@ public:
     bool CloseAllVMs(BoardFooterNav exclude = BoardFooterNav::NONE);  // returns whether any was open
     bool IsCovered() const;  // by the menu, the tile bag, the history, a definition or another panel
     void OnBackButton();
-    void ChooseByKey(const Keystroke& key);  // for entries of the menu
+    void ChooseByKey(const Keystroke& key);
     void SetNavigationDisabled(bool disabled);
     void UpdateBlackoutState();  // has to be called when a panel has opened or closed
     void Unload();
@@ -307,8 +307,13 @@ private:
     void OpenMenu(HamburgerVM& menu);
     Routine HandToMenu(Keystroke key);
     void ToggleLedger(bool tileBag);
+    void OpenLedger(GameLedgerAndTileBagVM& ledger, bool showTileBag);
     void ToggleQuickReactions();
     Routine DismissWhenRead(int seconds);
+    // These three are also true while the panel is closing.
+    bool IsMenuVisible() const;
+    bool IsLedgerVisible() const;
+    bool IsBlankChooserVisible() const;
 
     Panel<HamburgerVM> _menu;
     Panel<GameLedgerAndTileBagVM> _ledger;

@@ -57,7 +57,7 @@ void MatchExit::ShowSummary() {
                 .OnEducationRematch = [summaries](
                                           const Text& context) { summaries->EducationRematch(context); },
                 .OnChat = Chat(),
-                .OnShare = Share(false),
+                .OnShare = Share(/*isDuel=*/false),
                 .OnViewBoardStateChanged = _manager.Guard([this](ViewBoardStatus status) {
                     SwitchView(status,
                         _summary->IsCancelled ? MatchSummaryWinStates::UNKNOWN : _summary->WinState,
@@ -119,7 +119,8 @@ void MatchExit::Unload() {
 }
 
 Action<ViewBoardStatus> MatchExit::ViewBoard(MatchSummaryWinStates result) {
-    return _manager.Guard([this, result](ViewBoardStatus status) { SwitchView(status, result, false); });
+    return _manager.Guard(
+        [this, result](ViewBoardStatus status) { SwitchView(status, result, /*canRematch=*/false); });
 }
 
 void MatchExit::SwitchView(ViewBoardStatus status, MatchSummaryWinStates result, bool canRematch) {
@@ -196,7 +197,7 @@ void MatchExit::LeaveBoard() {
     Ask("MENU_LEAVE_QUESTION", note, {"LIVEPVP_LEAVE"_text, leave});
 }
 
-// From a finished board, the key leads back to the summary. _asksFirst is set only during this call: if
+// From a finished board, the key leads back to the summary. _confirmsLeaving is set only during this call: if
 // another part of the game objects to leaving, it calls TryLeaveBoard again later, and the player isn't asked
 // a second time.
 void MatchExit::LeaveByKey() {

@@ -8,7 +8,7 @@ namespace Lexaro {
 template <class VM>
 class Panel {
 public:
-    // Calls `use` with the view, which may have to be loaded first. If it can't be loaded, calls `failed`.
+    // Calls `onLoaded` with the view, which may have to be loaded first, or `onFailed` if that is impossible.
     void Use(Node& parent, Function<void(VM&)> use, Function<void()> failed = nullptr) {
         if (_view) return use(*_view);
         auto loaded = [this, use = std::move(use), failed = std::move(failed)](Node* node) {

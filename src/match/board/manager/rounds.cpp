@@ -143,7 +143,7 @@ void Rounds::TimedRoundOverFinished() {
 
 void Rounds::GameOvertime() {
     Service<IRoundExtensionService>()->OfferExtension(
-        _manager.Board.Rules().Game, 0, _manager.Guard([this](const Ref<BoughtExtension>& bought) {
+        _manager.Board.Rules().Game, /*bonus=*/0, _manager.Guard([this](const Ref<BoughtExtension>& bought) {
             if (bought) {
                 Extend(*bought->Metadata, *bought->Item);
             } else if (_manager.IsIn(OVERTIME)) {

@@ -141,7 +141,7 @@ void TileExchange::DoSwapTiles(BoardGameplayAttemptFlags flags) {
     _manager.StartInState(ShowSwap(turn, std::move(hold)));
 }
 
-Routine TileExchange::ShowSwap(Ref<LexaroTurnData> turn, Connection /*hold*/) {
+Routine TileExchange::ShowSwap(Ref<LexaroTurnData> turn, Connection /*inputBlock*/) {
     if (_panel && _panel->State() != TileSwapStates::HIDDEN) {
         _panel->ChangeState(TileSwapStates::ACTION);
         co_await Dwell(SwapAction);

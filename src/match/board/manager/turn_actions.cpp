@@ -106,7 +106,7 @@ void TurnActions::UpdateTurnAttempt() {
 
 // The laid tiles as a turn that isn't played.
 Ref<LexaroTurnData> TurnActions::TryAsItLies() {
-    auto turn = _manager.Board.PlaceTurn(false);
+    auto turn = _manager.Board.PlaceTurn(/*commit=*/false);
     turn->Typed = _manager.Typing.Fault(turn->PlayWordStatus);
     return turn;
 }
@@ -163,8 +163,8 @@ void TurnActions::SetAside() {
     _aside = std::move(aside);
 }
 
-// Puts the tiles that SetAside() has recalled back on the board. If one of them can't lie there any more, all
-// of them stay on the rack.
+// Puts the tiles that were set aside back on the board. If one of them can't lie there any more, all of them
+// stay on the rack.
 void TurnActions::LayAgain() {
     const auto aside = std::exchange(_aside, {});
     auto& tiles = _manager.Board.Tiles;
@@ -377,7 +377,7 @@ Routine TurnActions::AwaitConnection() {
 
 // The others play on, so the server should know before the player leaves. If the loading screen gives up, the
 // server is told later.
-Routine TurnActions::AwaitForfeit(Ref<LexaroTurnData> turn, Connection /*hold*/) {
+Routine TurnActions::AwaitForfeit(Ref<LexaroTurnData> turn, Connection /*inputBlock*/) {
     Service<ILoadingScreenService> loading;
     Committed = turn;
     _manager.Panels.CloseAllVMs();
@@ -411,13 +411,15 @@ Routine TurnActions::OutOfTimeWhenIdle() {
     board.Tiles.CancelDrag();
     const bool hasWord = IsValid(board.PlaceTurn(/*commit=*/false));
     if (_manager.Plays(ONE_PLAYER_TIMED)) {
-        if (hasWord && !_manager.GameService->IsBufferTimeExpired()) co_return GamePlayValid(true);
+        if (hasWord && !_manager.GameService->IsBufferTimeExpired()) {
+            co_return GamePlayValid(/*forcedPlay=*/true);
+        }
         board.OnTimerExpire();
         _manager.Rounds.RoundOver();
     } else if (!board.IsMyTurn()) {
-        _manager.Sync.BackgroundTurnPending(false);
+        _manager.Sync.LayMissedTurns();
     } else if (hasWord) {
-        TryToPlayValidWord(true, _manager.Guard([this] { AutoPass(); }));
+        TryToPlayValidWord(/*forcedPlay=*/true, _manager.Guard([this] { AutoPass(); }));
     } else {
         AutoPass();
     }

@@ -96,11 +96,10 @@ void Typing::TakeKey(const Keystroke& stroke) {
         case Key::Right: return Turn(EdgeType::RIGHT);
         case Key::Up: return Turn(EdgeType::UP);
         case Key::Down: return Turn(EdgeType::DOWN);
-        case Key::Enter:
-        case Key::Backspace: break;
+        case Key::Backspace: return TakeBackLast();
+        case Key::Enter: break;
         default: return _manager.Panels.ChooseByKey(stroke);
     }
-    if (stroke.key == Key::Backspace) return TakeBackLast();
     if (NameMissing()) return;
     if (!_laid.empty()) return _manager.Turn.PlayPress();
     // No tile is laid. Enter presses the button, which may say "More games" now.
@@ -269,7 +268,7 @@ void Typing::BeginWord() {
     if (isAnywhere) Begin(FirstSquare());
     const auto start = Next();
     if (isAnywhere) {
-        _typed.square = -1;
+        _typed.square = -1;  // wherever the word scores most
     } else {
         _typed.square = start.square < 0 ? TypedWord::Nowhere : start.square;
     }
@@ -307,7 +306,7 @@ void Typing::Show(TypedReading reading) {
     if (!others.empty()) LexaroAudioConfig::PlaySound(LexaroAudioType::TileDrop);
     _reading = std::move(reading);
     _laid = Laid();
-    if (_typed.square == -1 && !_reading.tiles.empty()) _isDown = _reading.isDown;
+    if (MayLieAnywhere() && !_reading.tiles.empty()) _isDown = _reading.isDown;
     // If the letter is on the board already, no tile has moved, so nothing else has called this.
     _manager.Turn.UpdateTurnAttempt();
 }
@@ -361,7 +360,7 @@ bool Typing::IsRestOffered() const {
 
 // Whether the typed word has no place on the board. Another player's word may have changed that.
 bool Typing::FitsNowhere() const {
-    if (_typed.square != -1 || _reading.tiles.empty() || AwaitsTurn()) return false;
+    if (!MayLieAnywhere() || _reading.tiles.empty() || AwaitsTurn()) return false;
     const auto* missing = LastMissing();
     const bool isMeant = missing ? missing->lacksRoom && _reading.canBecomeWord : _reading.isWord;
     return isMeant && !ReadTyped(_typed, Around()).hasPlace;
@@ -380,7 +379,7 @@ TypedFault Typing::Fault(PlayWordStatus asItLies) const {
     const bool isOfBoardSoFar = _reading.tiles.empty();
     if (!isValid && FitsNowhere()) return fault(ERROR_FITS_NOWHERE, _reading.word, !missing);
     const bool isUnknown =
-        !isValid && !_reading.word.Empty() && (isOfBoardSoFar || (_typed.square == -1 && !_reading.isWord));
+        !isValid && !_reading.word.Empty() && (isOfBoardSoFar || (MayLieAnywhere() && !_reading.isWord));
     // For a misspelt word, it doesn't matter that it lacks room, too.
     const bool isMisspelt = isUnknown && !_reading.canBecomeWord;
     if (missing && !(missing->lacksRoom && isMisspelt)) {

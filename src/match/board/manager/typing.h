@@ -47,13 +47,13 @@ public:
     // word, and a third one removes the cursor.
     void Aim(int square);
     void Take(TileModel& tile);  // called for a click on a tile of the rack
-    Ref<TileModel> PutDown();  // puts a held-up tile back on the rack, and returns it; null if there is none
-    bool Cancel();  // PutDown() and EndWord(); returns false if there was nothing to cancel
+    Ref<TileModel> PutDown();  // puts a held-up tile back on the rack; returns null if there is none
+    bool Cancel();  // ForgetWord() and PutDownTile(); returns false if there was nothing to cancel
     bool ForgetWaiting();  // drops the keys that wait for the board, and returns whether there were any
     void EndWord();  // forgets the typed letters, and the place and direction chosen for them
 
     TypingCursor::Place Cursor() const { return _isTyping ? Next() : TypingCursor::Place(); }
-    // What is wrong with the typed word. `asItLies` is the status of the laid tiles.
+    // What is wrong with the typed word. `laidStatus` is the status of the laid tiles.
     TypedFault Fault(PlayWordStatus asItLies) const;
     // Tells the player which typed letter is missing. Returns false if the word can be played: no letter is
     // missing, or the player has been told and wants to play the others.
@@ -86,6 +86,7 @@ private:
     const TypedReading::Missing* LastMissing() const {
         return _reading.missing.empty() ? nullptr : &_reading.missing.back();
     }
+    bool MayLieAnywhere() const { return _typed.square == -1; }  // the word goes wherever it scores most
     bool FitsNowhere() const;
     bool IsRestOffered() const;  // the player was told that Enter plays the other letters
 
@@ -104,7 +105,7 @@ private:
 
     TypedWord _typed;
     TypedReading _reading;
-    std::map<int, Text> _laid;  // Laid() after the last key or click
+    std::map<int, Text> _laid;  // LaidLetters() after the last key or click
 
     bool _isTyping = false;  // if false, no cursor is shown
     int _square = -1;  // where the player wants the word to begin, or -1

@@ -110,10 +110,10 @@ Routine TileAnimator::Movement(TileAnimationType type) {
 
         case ANIMATE:
         case SLIDE_BOARD_ANIM:
-        case SLIDE_RACK_ANIM: return Fly(0, 0.16f, 0);
-        case RECALL: return Fly(rate * 0.035f, 0.24f, 0);
-        case BOOST_QUICK_WORD: return Fly(0, 0.35f, 60);
-        case MOVE_AND_PLACE: return Fly(rate, 0.45f, 60);
+        case SLIDE_RACK_ANIM: return Fly({.seconds = 0.16f});
+        case RECALL: return Fly({.delay = rate * 0.035f, .seconds = 0.24f});
+        case BOOST_QUICK_WORD: return Fly({.seconds = 0.35f, .arc = 60});
+        case MOVE_AND_PLACE: return Fly({.delay = rate, .seconds = 0.45f, .arc = 60});
         case SHUFFLE: return Shuffle();
 
         case NEW_TILE:
@@ -250,7 +250,7 @@ void TileAnimator::Take(const Pose& pose) {
     _colorMultiplier->color = pose.tint;
 }
 
-// `arc` is the height of the path above the straight line, at its middle.
+// `arc` is like that of a Flight.
 Routine TileAnimator::To(Pose to, float seconds, EquationEnum equation, float arc) {
     Pose from = Current();
     co_await Over(seconds, equation, [&](float done) {
@@ -272,10 +272,10 @@ Routine TileAnimator::From(Pose pose, float delay, float seconds, EquationEnum e
 
 // ---- The player's tiles ----
 
-Routine TileAnimator::Fly(float delay, float seconds, float arc) {
+Routine TileAnimator::Fly(Flight flight) {
     Lift(true);
-    if (delay > 0) co_await Seconds(delay);
-    co_await To({}, seconds, arc > 0 ? CubicEaseInOut : CubicEaseOut, arc);
+    if (flight.delay > 0) co_await Seconds(flight.delay);
+    co_await To({}, flight.seconds, flight.arc > 0 ? CubicEaseInOut : CubicEaseOut, flight.arc);
     Lift(false);
     if (_tile->VisualState == TileVisualState::EXCHANGE_ESCROW) co_await Wiggle();
 }

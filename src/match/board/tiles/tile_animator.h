@@ -56,7 +56,12 @@ private:
     void Lift(bool isLifted);
     void TellEffects(bool isLifted);
 
-    Routine Fly(float delay, float seconds, float arc);
+    struct Flight {
+        float delay = 0;
+        float seconds;
+        float arc = 0;  // the height of the path above the straight line, at its middle
+    };
+    Routine Fly(Flight flight);
     Routine Shuffle();
     Routine Deal();
     Routine Shake();

@@ -82,7 +82,7 @@ void TileTouch::OnPointerDown(PointerEvent& event) {
 
 void TileTouch::OnLateTick() {
     if (!IsInHand()) return;
-    if (Model().IsBusy()) return Model().DragCancel(TileAnimationType::ANIMATE, false);
+    if (Model().IsBusy()) return Model().DragCancel(TileAnimationType::ANIMATE, /*recallToRack=*/false);
     auto finger = std::ranges::find(Input::Touches(), _pointer, &Touch::id);
     Follow(finger == Input::Touches().end() ? Input::MousePosition() : finger->position, Frame::RealDelta());
 }

@@ -14,7 +14,7 @@ class TileModel;
 class TileTouch final : public Component, public IPointerDown, public IPointerUp, public IDrag {
 public:
     static bool IsDragging();  // whether the player holds any tile
-    static bool WasByFinger() { return _isFinger; }  // whether a finger moved the last tile, not the mouse
+    static bool WasByFinger() { return _isFinger; }  // false: the mouse moved the last tile
     static void Exchange(TileModel& inHand);  // moves a tile from the rack to the open panel, or back
     static inline float TILE_DRAG_OFFSET = 30;  // how far above the finger a tile is drawn, to be seen
     static inline float TILE_RAYCAST_OFFSET = 0;  // how far above its middle a tile looks for its square

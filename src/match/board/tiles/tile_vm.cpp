@@ -148,6 +148,7 @@ void TileVM::Paint() {
     _letter->text = letter;
     const bool hasWideScore = tile.Score >= 10;
     _letter->maxFontSize = style.LetterSize > 0 ? style.LetterSize : global.LetterSize;
+    // The letter moves to the left to make room for the score.
     float letterX = 0;
     if (hasWideScore) {
         letterX = -9;

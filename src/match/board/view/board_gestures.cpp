@@ -41,8 +41,9 @@ void BoardGestures::EndLongTap() {
 // A double tap of a finger zooms. The mouse has a wheel for that, and each of its clicks on a square turns
 // the typed word.
 void BoardGestures::Tap(Vec2 point, bool isFinger) {
+    constexpr float maxDistance = 48;  // between the taps of a double tap
     const bool isSecond = isFinger && Frame::RealNow() - _lastTap.time < DoubleTapSeconds &&
-        (point - _lastTap.point).Length() < 48;
+        (point - _lastTap.point).Length() < maxDistance;
     _lastTap = isSecond ? Moment() : Moment{point, Frame::RealNow()};
     // Has to be asked before the tap is handled, which may lay a tile here.
     const bool asksForWords = !isSecond && _board->IsOnWord(point);
@@ -75,7 +76,8 @@ void BoardGestures::OnDrag(PointerEvent& event) {
 }
 
 void BoardGestures::OnEndDrag(PointerEvent&) {
-    const bool wasMoving = Frame::RealNow() - _lastMove.time < 0.08 && Input::Touches().size() <= 1;
+    constexpr double restSeconds = 0.08;  // after this time without a movement, the board isn't flung
+    const bool wasMoving = Frame::RealNow() - _lastMove.time < restSeconds && Input::Touches().size() <= 1;
     _board->MoveTween(wasMoving ? _frameStart.point : _lastMove.point, _lastMove.point);
 }
 

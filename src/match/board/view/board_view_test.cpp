@@ -24,8 +24,9 @@ using Event = Input::Event;
 namespace {
 
 struct BoardView : MatchTest {
+    static constexpr int Finger = 0;
     LexaroBoardVM* view = nullptr;
-    int pointer = Input::Mouse;  // 0 is a finger
+    int pointer = Input::Mouse;  // what the test moves: the mouse or a Finger
     const Vec2 screenBefore = Screen::Size();
 
     BoardView() {
@@ -89,6 +90,7 @@ struct BoardView : MatchTest {
         if (!view) throw InvalidOperation(Concat("No tile is seen at ", index));
         return *view;
     }
+    // Plays a word across the middle, and waits until its score has been counted.
     Ref<LexaroTurnData> PlayHouse() {
         Lay("house", 110);
         auto turn = board->PlaceTurn(true);
@@ -118,11 +120,11 @@ TEST_F(BoardView, ADraggedTileLandsOnTheNearestFreeSquare) {
     // Square 112 is taken and 111 is disabled, so the tile falls on 97.
     board->Squares.GetSquare(111)->SetDisabled(true);
     Carry(At(RACK, 1), At(BOARD, 112) + Vec2{-10, 4});
-    EXPECT_EQ(Word(97, 2, 15), "oh");
+    EXPECT_EQ(Word(97, 2, Down), "oh");
 
     // There is no square at this position, so the tile goes back to where it was.
     Carry(At(BOARD, 97), {366, 1290});
-    EXPECT_EQ(Word(97, 2, 15), "oh");
+    EXPECT_EQ(Word(97, 2, Down), "oh");
 
     Carry(At(BOARD, 97), At(RACK, 4));
     EXPECT_EQ(Rack(), ".useoxq");
@@ -239,7 +241,8 @@ TEST_F(BoardView, PlayedTilesCountTheScoreAndMergeIntoOneShape) {
     EXPECT_EQ(ViewAt(BOARD, 110).Model()->VisualState, TileVisualState::RECENTLY_PLAYED);
     EXPECT_TRUE(ViewAt(BOARD, 110).IsStamped());
 
-    OpponentPlays(match.Word("cat", 8, 4, true));
+    // CAT runs down to the S of HOUSE.
+    OpponentPlays(match.Word("cat", 8, 4, /*isVertical=*/true));
     Receive();
     board->GetOpponentsTurn([](auto&) {});
     Wait(0.5);
@@ -295,7 +298,7 @@ TEST_F(BoardView, WheelAndDoubleTapZoomAboutThePointer) {
     Tap(before);
     Tap(before);
     EXPECT_TRUE(view->IsZoomedIn());
-    pointer = 0;
+    pointer = Finger;
     Tap(before);
     Tap(before);
     EXPECT_FALSE(view->IsZoomedIn());
@@ -303,6 +306,7 @@ TEST_F(BoardView, WheelAndDoubleTapZoomAboutThePointer) {
 
 TEST_F(BoardView, APinchChangesTheZoomAtMostEveryHalfSecond) {
     Vec2 middle = At(BOARD, 112);
+    // Moves two fingers until they are this far apart. Returns whether the board is zoomed in then.
     auto fingers = [&](Event::Kind kind, float apart) {
         Input::Post({kind, 0, middle - Vec2{apart / 2, 0}});
         Input::Post({kind, 1, middle + Vec2{apart / 2, 0}});
@@ -324,14 +328,17 @@ TEST_F(BoardView, APinchChangesTheZoomAtMostEveryHalfSecond) {
 }
 
 TEST_F(BoardView, TheViewFollowsTouchesAndTilesOutOfSight) {
+    const auto isSeen = [&](int square) {
+        return view->IsInWindow(TileDropManager::GetDropTarget(BOARD, square)->Middle());
+    };
+
+    // A tile that was laid with the mouse doesn't change the zoom.
     Carry(At(RACK, 0), At(BOARD, 14));
     view->FollowPlacement(14, {});
     Wait(0.6);
     EXPECT_FALSE(view->IsZoomedIn());
 
-    const auto isSeen = [&](int square) {
-        return view->IsInWindow(TileDropManager::GetDropTarget(BOARD, square)->Middle());
-    };
+    // When the player has zoomed in, the board moves only if a tile is out of sight.
     Wheel(At(BOARD, 16), 1);
     const Vec2 before = At(BOARD, 16);
     view->FollowPlacement(17, {});
@@ -344,12 +351,13 @@ TEST_F(BoardView, TheViewFollowsTouchesAndTilesOutOfSight) {
     view->ZoomOut();
     Wait(0.3);
 
-    pointer = 0;
+    // For a tile that was laid with a finger, the board zooms in.
+    pointer = Finger;
     Carry(At(RACK, 1), At(BOARD, 28));
     view->FollowPlacement(28, {});
     Wait(0.6);
     EXPECT_TRUE(view->IsZoomedIn());
-    EXPECT_TRUE(view->IsInWindow(TileDropManager::GetDropTarget(BOARD, 14)->Middle()));
+    EXPECT_TRUE(isSeen(14));
     view->StopFollowing();
     EXPECT_FALSE(view->IsZoomedIn());
 }
@@ -387,24 +395,26 @@ TEST_F(BoardView, SquaresShowTheirMarksAndArrivingPremiums) {
     for (int index : free) square(index)->CalculateWordRadar(free);
     for (int index : coached) square(index)->ShowEducationFeedbackHighlight(coached, {1, 0.6f, 0.2f, 1});
     int landed = -1;
-    square(1)->Fly(112, 0.1f, SquareModifier::TRIPLE_WORD, [&](int index) { landed = index; });
+    square(1)->Fly(
+        /*fromIndex=*/112, /*delay=*/0.1f, SquareModifier::TRIPLE_WORD, [&](int index) { landed = index; });
     Wait(1);
 
     RunningGame::Shot("marks");
-    EXPECT_EQ(marks(), 12u);
+    EXPECT_EQ(marks(), word.size() + free.size() + coached.size());
     EXPECT_EQ(landed, 1);
     EXPECT_EQ(RunningGame::Reads("Square 1"), "3W");
     EXPECT_EQ(OnScreen(Hand::Find("Square 1")), At(BOARD, 1));
 
     board->Tiles.RackRecall(TileAnimationType::RECALL);
     Wait(0.3);
-    EXPECT_EQ(marks(), free.size());
+    EXPECT_EQ(marks(), free.size()) << "Only the radar's marks stay when the tiles go back to the rack";
 
+    // The same view shows another match.
     Enter(match.game);
     view->InitTiles(*board);
     Wait(0.1);
     EXPECT_EQ(marks(), 0u);
-    EXPECT_EQ(Hand::Find("Screen").GetInChildren<TileVM>(true).size(), 14u);
+    EXPECT_EQ(Hand::Find("Screen").GetInChildren<TileVM>(true).size(), 14u) << "Each player has seven tiles";
 }
 
 TEST_F(BoardView, AMissingTileStyleKeepsThePreviousOne) {
@@ -436,7 +446,7 @@ TEST_F(BoardView, TheGridCanChangeItsSize) {
 }
 
 TEST_F(BoardView, TileShapesHave47FormsAndDoNotWrapAtTheEdge) {
-    const int around[] = {0, 1, 2, 15, 17, 30, 31, 32};  // the neighbours of square 16
+    const int around[] = {0, 1, 2, 15, 17, 30, 31, 32};  // the squares around square 16
     std::set<std::array<StampCalculateData::Corner, 4>> pieces;
     for (int set = 0; set < 256; ++set) {
         std::vector<int> group;

@@ -118,9 +118,10 @@ void LexaroBoardVM::MergePlayedTiles() {
 }
 
 void LexaroBoardVM::Darken() {
+    constexpr float fadeSeconds = 0.25f, darkestLight = 0.74f;
     if (_darkness == 0 && !_darkenBoard) return;
-    _darkness = std::clamp(_darkness + (_darkenBoard ? 1 : -1) * Frame::Delta() / 0.25f, 0.f, 1.f);
-    const float light = Lerp(1.f, 0.74f, _darkness);
+    _darkness = std::clamp(_darkness + (_darkenBoard ? 1 : -1) * Frame::Delta() / fadeSeconds, 0.f, 1.f);
+    const float light = Lerp(1.f, darkestLight, _darkness);
     const Color dark{light, light, light, 1};
     for (auto& square : _squares) {
         const bool isHighlighted = square->HasModel() && square->Model()->Layer == SquareLayer::HIGHLIGHT;

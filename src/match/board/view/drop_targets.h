@@ -2,7 +2,7 @@
 //
 //   // From now on, the match's tiles of this layer lie in the cells of the grid.
 //   grid.Arrange(7, 1, TileLayer::TILE_SWAP_RACK);
-//   TileDropManager::GetDropTarget(TileLayer::BOARD, 112)->Above();
+//   TileDropManager::GetDropTarget(TileLayer::BOARD, 112)->NodeAbove();
 #pragma once
 #include "engine/component.h"
 #include "match/core/api/enums/tiles.h"

@@ -15,7 +15,7 @@ public:
     };
     static void Describe(PartFields& f);
 
-    // `place` is called in each frame.
+    // `findPlace` is called in each frame.
     void Follow(Function<Place()> place) { _find = std::move(place); }
 
 private:

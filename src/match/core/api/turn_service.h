@@ -42,7 +42,9 @@ public:
     // How many of the opponent's turns the board has shown; -1 if it has never shown the game.
     virtual int GetTurnIndex(const Text& gameId) const = 0;
     virtual void ValidateSavedTurn(const Text& gameId, int opponentUserId) = 0;
+    // The position in Turns() of the newest turn that the player has seen.
     virtual void SetLastSeenTurnIndex(const Ref<::Lexaro::GameDetailDto>& game, const Text& actionId) = 0;
+    // Moves that position on to the player's own last turn, if that is newer, and returns it.
     virtual int GetLastSeenTurnIndex(const Ref<::Lexaro::GameDetailDto>& game) = 0;
     virtual bool CanShowMatchTransition(const Ref<::Lexaro::GameDetailDto>& game) const = 0;
     virtual bool IsChallenger(const Ref<::Lexaro::GameDetailDto>& game) const = 0;

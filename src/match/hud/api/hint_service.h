@@ -16,7 +16,8 @@ struct HintRequest {
     Text Trigger;
     Weak<Node> Focus;
     Weak<Node> Group{};  // the hint may stand beside this node if it would cover something near the focus
-    bool RespectAdSpace = false, EarlyTap = false;
+    bool RespectAdSpace = false;
+    bool EarlyTap = false;  // a tap closes the hint even while it is still opening
     Vec2 Offset{};
     Function<void()> Callback{};
     Ref<DynamicHintConfig> Config{};  // null: the config that the last check has chosen
@@ -37,8 +38,11 @@ public:
     virtual bool Whitelisted(const Text& trigger) const = 0;
 
     virtual void QueueHint(const Text& trigger, bool remove) = 0;
+    // Chooses the most important hint in the queue, which DisplayHint then shows. Returns false if that hint
+    // doesn't react to the trigger.
     virtual bool CheckHint(const Text& trigger, bool ignoreRules) = 0;
     virtual void DisplayHint(HintRequest) = 0;
+    // Closes the hint. Returns false if there is none, or if it isn't open yet, which `force` ignores.
     virtual bool Stop(bool force) = 0;
 
     virtual void Update() = 0;  // called when the data rules have changed

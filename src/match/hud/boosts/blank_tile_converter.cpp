@@ -60,12 +60,8 @@ void BlankTileConverterVM::OnModelUpdate() {
 void BlankTileConverterVM::ChangeState(TileSwapStates state) {
     if (state == _state) return;
     _state.Set(state);
-    const auto callbackFor = [this](TileSwapStates entered) -> Action<> {
-        if (entered == OUTRO) return _callbacks.beforeClose;
-        if (entered == ACTION) return _callbacks.onSwap;
-        return nullptr;
-    };
-    if (auto callback = callbackFor(state)) callback();
+    if (state == OUTRO && _callbacks.beforeClose) _callbacks.beforeClose();
+    if (state == ACTION && _callbacks.onSwap) _callbacks.onSwap();
 }
 
 void BlankTileConverterVM::NextState() {

@@ -16,7 +16,8 @@ public:
     BoardBoostModule(IBoardManager& manager, BoardModel& board, Node& panels);
 
     void OnBoostPressed(const Ref<LexaroBoostModel>& boost);
-    // Calls `onSuccess` when the player has watched the advert, or at once if the booster needs none.
+    // Calls `onSuccess` when the player has watched the advert, or at once if the booster needs none. Calls
+    // neither function if the match has been closed meanwhile.
     void TryToWatchAd(const Ref<LexaroBoostModel>& boost, Action<> onSuccess, Action<> onFail = nullptr);
 
     CELEBRATION_STATES GetCelebrationState(const LexaroTurnData& played) {
@@ -28,6 +29,7 @@ public:
     void DestroyBoostersVMs();
 
 private:
+    // What a booster does once the advert is over and the player's tiles are back on the rack.
     using Step = void (BoardBoostModule::*)(const Ref<LexaroBoostModel>&);
     // Whether the board waits for the player or, for a booster that looks back, for the opponent.
     bool IsWaiting(bool looksBack) const;
@@ -51,6 +53,7 @@ private:
     void Scholar(const Ref<LexaroBoostModel>& boost);
     void Wheel(const Ref<LexaroBoostModel>& boost);
     void Respin(const Ref<LexaroBoostModel>& boost);
+    // Returns false while the wheel is still being loaded. The booster then works without it.
     bool LoadWheel();
 
     IBoardManager& _manager;

@@ -56,13 +56,13 @@ void BoostBarVM::OnCreated() {
             auto state = change.BoardManager ? change.BoardManager->State() : change.State;
             _isOnTurn.Set(state == BoardManagerStates::READY_SELF_PLAYER);
             // The marks on the board disappear at the end of the turn, and so does their explanation.
-            if (!_isOnTurn && _explained != BoostType()) Explain(BoostType());
+            if (!_isOnTurn && _explained != BoostType()) HideLine();
             _isGameOver.Set(state == BoardManagerStates::GAME_OVER);
         });
 }
 
-// FallSilent ends when the bar is disabled, so the texts that it would have removed are removed here.
-// Otherwise the next match would begin with them.
+// Disabling the bar ends the routine that waits to remove the texts, so they are removed here. Otherwise the
+// next match would begin with them.
 void BoostBarVM::OnDisabled() {
     _message.Set({});
     _explained.Set({});
@@ -171,7 +171,7 @@ void LexaroBoostVM::OnPointerEnter(PointerEvent&) {
 }
 
 void LexaroBoostVM::OnPointerExit(PointerEvent&) {
-    if (auto* bar = Bar()) bar->Explain(nullptr);
+    if (auto* bar = Bar()) bar->HideTip();
 }
 
 BoostBarVM* LexaroBoostVM::Bar() const {
@@ -220,9 +220,8 @@ void LexaroBoostVM::OnButtonPress() {
     if (Frame::Now() < _lastPress + PressSeconds) return;
     _lastPress = Frame::Now();
     if (auto* bar = Bar()) {
-        bar->Explain(nullptr);
-        // This press may remove the marks on the board that are being explained.
-        bar->Explain(BoostType());
+        bar->HideTip();
+        bar->HideLine();  // this press may remove the marks on the board that are being explained
     }
     const bool wasAvailable = _isAvailable;
     Service<ITriggerService>()->HintClose(/*force=*/true, /*raiseEvent=*/true);

@@ -14,9 +14,11 @@ public:
     // mean. The line stays until the next click or key press.
     void Tell(BoostErrorMessageStates message) { Say(message, {}); }
     void Explain(BoostType used) { Say({}, used); }
+    void HideLine() { Say({}, {}); }
     // Shows a tip for the booster under the pointer: what it does and, if it costs gems, how many the player
     // has. Null hides the tip.
     void Explain(const LexaroBoostModel* boost);
+    void HideTip() { Explain(nullptr); }
 
 private:
     void Fields(ObservableBinder& binder) override;

@@ -40,12 +40,11 @@ TEST(QuickWordWheel, StopsInTheSliceOfItsWord) {
 }
 
 struct BoostBar : testing::Test, RunningMatch {
+    static constexpr int RespinPrice = 4, SpyPrice = 5;  // gems
     Service<ILexaroProfileService> profile;
 
     BoostBar() {
-        Start();
-        Wait(1);  // each request takes a seed, so those of the start have to be finished first
-        TellServer("seed=7");
+        StartWithSeed();
         auto game = Create(GameMode::MODERN);
         while (!IsPlain(*game)) game = Create(GameMode::MODERN);
         Enter(game->GameId);
@@ -67,7 +66,7 @@ struct BoostBar : testing::Test, RunningMatch {
         Wait(0.4);
     }
     void TapRack(int slot) {
-        Carry(At(TileLayer::RACK, slot), At(TileLayer::RACK, slot));
+        TapAt(At(TileLayer::RACK, slot));
         Wait(0.4);
     }
     void BuyOfferedGems() {
@@ -98,7 +97,7 @@ struct BoostBar : testing::Test, RunningMatch {
         AwaitTurn();
         EXPECT_EQ(Board().Rules().Game->Players[0]->Scores.back(), score);
     }
-    // The gems that the client has counted. The server must have counted the same.
+    // Checks that client and server count the same gems, and returns their number.
     int Gems() {
         int counted = profile->GetInventory("Gems");
         Until([] { return !Service<IGameDataService>()->HasAnyPendingAction(); });
@@ -140,7 +139,7 @@ TEST_F(BoostBar, TheWheelLaysAWordAndGemsBuyABetterOne) {
     AwaitTurn();
     Look("b5-better");
     EXPECT_EQ(Manager().PlayedTurn()->TurnScore, words[1]->Score);
-    EXPECT_EQ(Gems(), gems - 4);
+    EXPECT_EQ(Gems(), gems - RespinPrice);
 
     PlayAndAwaitAnswer();
     EXPECT_FALSE(Sees("Respin"));
@@ -195,16 +194,16 @@ TEST_F(BoostBar, RadarAndSpyShowWhereWordsFit) {
     Give("Gems", 4000);
     gems = Gems();  // the player may also have got some for a new level
 
-    Input::Post({Input::Event::Move, Input::Mouse, Hand::Middle(Hand::Find("Boost_WordSpyBoost"))});
+    Hand::HoverOver("Boost_WordSpyBoost");
     Wait(0.5);
     Look("b7-tip");
     EXPECT_FALSE(Await("BoostTip/Text").Get<Label>()->Cut())
         << "The player must be able to read the end of the tip, which names the gems and the key";
     EXPECT_NE(Reads("BoostTip/Text").find("Your gems: 4,"), std::string::npos);
     Press(WordSpyBoost);
-    EXPECT_EQ(Gems(), gems - 5);
+    EXPECT_EQ(Gems(), gems - SpyPrice);
 
-    profile->DebitInventory("Gems", gems - 6);
+    profile->DebitInventory("Gems", gems - SpyPrice - 1);  // leaves a single gem
     Press(WordRadarBoost);
     Shot("b8-poor");
     EXPECT_EQ(Reads("BoostMessage"), "Not enough gems");
@@ -215,7 +214,7 @@ TEST_F(BoostBar, RadarAndSpyShowWhereWordsFit) {
     Press(WordRadarBoost);
     EXPECT_TRUE(Board().Boosts.UseOf(WordRadarBoost));
 
-    Input::Post({Input::Event::Move, Input::Mouse, Hand::Middle(Hand::Find("Boost_WordSpyBoost"))});
+    Hand::HoverOver("Boost_WordSpyBoost");
     Until([] { return Sees("BoostTip"); });
     Service<INavigationService>()->Navigate(NavigationViews::POPUP_INBOX);
     Until([] { return !Sees("BoostTip"); });  // the inbox has covered the board
@@ -223,7 +222,7 @@ TEST_F(BoostBar, RadarAndSpyShowWhereWordsFit) {
 
 TEST_F(BoostBar, MessagesAndTipsAreGoneWhenTheBoardReopens) {
     const Text id = Board().GameId();
-    Input::Post({Input::Event::Move, Input::Mouse, Hand::Middle(Hand::Find("Boost_WordSpyBoost"))});
+    Hand::HoverOver("Boost_WordSpyBoost");
     Until([] { return Sees("BoostTip"); });
     Service<ILexaroGameService>()->Boosts().OnRefused.Raise();
     Await("BoostMessage");
@@ -277,7 +276,7 @@ TEST_F(BoostBar, GemsAreOfferedIfThePlayerCannotPayForASpin) {
     BuyOfferedGems();
     const int gems = profile->GetInventory("Gems");
     Tap("Respin");
-    Until([&] { return profile->GetInventory("Gems") == gems - 4; });
+    Until([&] { return profile->GetInventory("Gems") == gems - RespinPrice; });
 }
 
 TEST_F(BoostBar, BoostersChangeTheRackWithoutCostingTheTurn) {
@@ -365,8 +364,7 @@ TEST_F(BoostBar, ABoosterThatTheServerRefusesIsUndone) {
         return std::ranges::count(Rack(), '_') == 1 && Boost(BlankTileBoost).BoostState == BoostStates::IAC;
     });
 
-    AwaitTurn();
-    Wait(0.6);
+    AwaitRack();
     ASSERT_TRUE(LayWord());
     PlayAndAwaitAnswer();
 }

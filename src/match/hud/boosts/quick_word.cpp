@@ -159,8 +159,8 @@ void QuickWordV2Controller::OnSpinCompleted() {
         return Finish(MAX_SCORE);
     }
     const bool isDeclined = _isDeclined && Model->State == SPINNING;
-    const bool canSpinAgain = !IsBest() && !isDeclined && respin &&
-        Uses() < std::ssize(prepared->SortedWordMoves) && MaySpinAgain();
+    const bool hasAnotherWord = Uses() < std::ssize(prepared->SortedWordMoves);
+    const bool canSpinAgain = !IsBest() && !isDeclined && respin && hasAnotherWord && MaySpinAgain();
     if (!canSpinAgain) return Finish(HIDE);
     Model->SpinPrice = respin->FirstDebitQuantity();
     Model->SpinCostsIAC = respin->PurchaseType == PurchaseType::IAC;

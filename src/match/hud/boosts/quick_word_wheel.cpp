@@ -33,12 +33,14 @@ std::vector<Ref<WheelSliceModel>> WheelSliceModel::Of(const Wheel& wheel) {
 }
 
 float SpinDegrees(const std::vector<Ref<WheelSliceModel>>& slices, int score) {
-    static constexpr float DEFAULT_SPIN_DEGREES = 1440, Margin = 3;
+    static constexpr float DEFAULT_SPIN_DEGREES = 1440;
+    // In a wide slice, the pointer stops near the number in the middle, and never beside an edge.
+    static constexpr float MaxFromMiddle = 30, MinFromEdge = 3;
     auto slice = std::ranges::find(slices, score, [](auto& each) { return each->Score; });
     if (slice == slices.end()) return DEFAULT_SPIN_DEGREES;
-    // In a wide slice, the pointer stops near the number in the middle.
-    const float play = std::clamp((*slice)->Angle() - Margin, 0.f, 30.f);
-    return DEFAULT_SPIN_DEGREES + (*slice)->SumWeight * 360 + (*slice)->Angle() + Random::Range(-play, play);
+    const float maxStray = std::clamp((*slice)->Angle() - MinFromEdge, 0.f, MaxFromMiddle);
+    const float stray = Random::Range(-maxStray, maxStray);
+    return DEFAULT_SPIN_DEGREES + (*slice)->SumWeight * 360 + (*slice)->Angle() + stray;
 }
 
 void QuickWordWheelSliceVM::Describe(PartFields& f) {
@@ -121,18 +123,18 @@ Routine QuickWordWheelVM::Open() {
 
 // Each peg that passes the pointer flicks it.
 Routine QuickWordWheelVM::Spin() {
-    static constexpr float PegDegrees = 30;
-    int pegs = 0;
-    co_await Over(_spinSeconds, QuartEaseOut, [&](float way) {
-        const float turned = _spinDegrees * way;
+    static constexpr float PegDegrees = 30, FlickDegrees = 16;
+    int clickCount = 0;
+    co_await Over(_spinSeconds, QuartEaseOut, [&](float progress) {
+        const float turned = _spinDegrees * progress;
         const float sincePeg = std::fmod(turned, PegDegrees) / PegDegrees;  // 0 to 1
+        const float flickStrength = std::min(1.f, 40 * (1 - progress));     // fades out at the end
         _disc->Place().rotation = Vec3(0, 0, turned);
-        _pointer->Place().rotation = Vec3(0, 0, -16 * (1 - sincePeg) * std::min(1.f, 40 * (1 - way)));
+        _pointer->Place().rotation = Vec3(0, 0, -FlickDegrees * (1 - sincePeg) * flickStrength);
         // Only every second peg clicks.
-        const int passed = int(turned / (2 * PegDegrees));
-        const bool clicks = passed > pegs;
-        pegs = passed;
-        if (clicks) LexaroAudioConfig::PlayButtonSound(LexaroButtonAudioType::ButtonClick);
+        const int passedPairs = int(turned / (2 * PegDegrees));
+        if (passedPairs > clickCount) LexaroAudioConfig::PlayButtonSound(LexaroButtonAudioType::ButtonClick);
+        clickCount = passedPairs;
     });
     LexaroAudioConfig::PlaySound(LexaroAudioType::ValidWord);
     co_await Seconds(0.5);

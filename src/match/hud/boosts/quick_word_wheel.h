@@ -39,6 +39,7 @@ private:
     Routine Open();
     Routine Spin();
     Routine FlyTo(int square);
+    // `presence`: 0 hides the wheel, 1 shows it. While the wheel opens, it swings a little above 1.
     void Pose(float presence);
 
     ObservableList<Ref<WheelSliceModel>> _slices;

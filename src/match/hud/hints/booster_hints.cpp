@@ -33,8 +33,17 @@ static Ref<LexaroBoostModel> BoostOf(BoostType type) {
 // Whether a word was refused for a reason that the player can do something about.
 static bool IsInvalidWord(PlayWordStatus status) {
     using enum PlayWordStatus;
-    return (status >= ERROR_NON_LINEAR && status <= ERROR_GAPS_IN_PLACEMENT) ||
-        status == ERROR_NOT_YOUR_TURN || status == ERROR_NO_TILES;
+    switch (status) {
+        case ERROR_NON_LINEAR:
+        case ERROR_SINGLE_LETTER:
+        case ERROR_INVALID_WORD_FORMED:
+        case ERROR_INVALID_START_POSITION:
+        case ERROR_NOT_BUILT_FROM_EXISTING_LETTERS:
+        case ERROR_GAPS_IN_PLACEMENT:
+        case ERROR_NOT_YOUR_TURN:
+        case ERROR_NO_TILES: return true;
+        default: return false;
+    }
 }
 
 static int SelfUserId() {
@@ -60,7 +69,7 @@ public:
 
 protected:
     virtual void OnStartTurn() = 0;
-    virtual void ResetProactiveHints() { _timer.StopAll(); }
+    virtual void ResetProactiveHints() { StopTimer(); }
     virtual void ShowHint() { BoostOf(_context.type)->OnProactiveHint.Raise(); }
 
     bool CanTriggerHint() const {
@@ -83,11 +92,12 @@ protected:
         if (counter >= limit) TriggerHint();
     }
 
-    // Replaces the running timer. With 0 seconds, it only stops that timer.
+    // Replaces the running timer. If the settings say 0 seconds, there is no new one.
     void StartTimer(double seconds, bool repeats = false) {
-        _timer.StopAll();
+        StopTimer();
         if (seconds > 0) _running = _timer.Start(Wait(seconds, repeats));
     }
+    void StopTimer() { _timer.StopAll(); }
     bool IsTimerRunning() const { return _running.Running(); }
 
     // Calls the handler only while a hint can be triggered.
@@ -114,8 +124,8 @@ protected:
 private:
     Routine Wait(double seconds, bool repeats) {
         co_await Seconds(seconds);
-        TriggerHint();
-        if (repeats) StartTimer(seconds, true);
+        TriggerHint();  // also stops this routine, which still runs to its end
+        if (repeats) StartTimer(seconds, /*repeats=*/true);
     }
 
     int _hintsTriggeredCount = 0;
@@ -139,7 +149,7 @@ private:
         auto advice = swap ? swap->UserContexts.Get(SelfUserId()) : nullptr;
         if (!advice || !advice->ProactiveHintConfig) return;
         _maxNumberOfTriggersPerTurn = advice->ProactiveHintConfig->TriggersPerTurn;
-        StartTimer(advice->ProactiveHintConfig->IntervalTime, true);
+        StartTimer(advice->ProactiveHintConfig->IntervalTime, /*repeats=*/true);
     }
 };
 
@@ -160,7 +170,7 @@ public:
             if (isNewPress && animation == TileAnimationType::RECALL) {
                 Count(_recalls, _config->MaxNumberRackRecalls);
             }
-            OnStartTurn();
+            RestartIdleTimer();
         });
         On<RackSortedEvent>([this](const RackSortedEvent& sorted) {
             auto isShuffled = [](auto& tile) {
@@ -168,7 +178,7 @@ public:
             };
             if (!std::ranges::all_of(sorted.Rack, isShuffled)) return;
             Count(_shuffles, _config->MaxShuffles);
-            OnStartTurn();
+            RestartIdleTimer();
         });
         On<WordPlayedEvent>([this](const WordPlayedEvent& play) {
             if (IsInvalidWord(play.Status)) Count(_invalidWords, _config->MaxInvalidWordsSubmit);
@@ -176,7 +186,8 @@ public:
     }
 
 private:
-    void OnStartTurn() override { StartTimer(_config->MaxTimeUntilIdle, true); }
+    void OnStartTurn() override { RestartIdleTimer(); }
+    void RestartIdleTimer() { StartTimer(_config->MaxTimeUntilIdle, /*repeats=*/true); }
     void ResetProactiveHints() override {
         Module::ResetProactiveHints();
         _recalls = _shuffles = _invalidWords = 0;
@@ -196,7 +207,7 @@ public:
         _maxNumberOfTriggersPerTurn = _config->MaxNumberOfTriggersPerTurn;
         OnTileMoved([this](const TileModel& tile) {
             if (tile.IsBoard()) {
-                StartTimer(0);
+                StopTimer();
             } else if (!IsTimerRunning()) {
                 StartTimer(_config->RackFormingWordsSeconds);
             }
@@ -250,14 +261,15 @@ private:
 class EducationProactiveHintModule final : public Module {
 public:
     EducationProactiveHintModule(Context context, Text hint) : Module(context), _hint(std::move(hint)) {
-        OnTileMoved([this](const TileModel&) { OnStartTurn(); });
+        OnTileMoved([this](const TileModel&) { RestartIdleTimer(); });
         if (context.type == EducationWordSpyBoost) {
             On<EducationUndoEvent>([this](const EducationUndoEvent&) { TriggerHint(); });
         }
     }
 
 private:
-    void OnStartTurn() override { StartTimer(Settings::EducationProactiveHintIdleTime()); }
+    void OnStartTurn() override { RestartIdleTimer(); }
+    void RestartIdleTimer() { StartTimer(Settings::EducationProactiveHintIdleTime()); }
     void ShowHint() override { DomainEvents::Raise(HintCheckEvent{_hint}); }
 
     const Text _hint;
@@ -326,10 +338,10 @@ void BoosterHints::SetOnTurn(bool isOnTurn) {
 Routine BoosterHints::RotateIdleHints() {
     int idleTime = std::max(1, Settings::ModernBoardIdleTime());
     co_await NextFrame();  // the buttons know their states by then
-    while (!OfferIdleHint()) co_await Seconds(idleTime);
+    while (!TryShowIdleHint()) co_await Seconds(idleTime);
 }
 
-bool BoosterHints::OfferIdleHint() const {
+bool BoosterHints::TryShowIdleHint() {
     Service<ITriggerService> triggers;
     bool isOccupied = _board.Tiles.IsBusy.Value() || _board.Tiles.DirtyTiles.Value() ||
         Service<ILexaroGameService>()->Boosts().IsAnyBoosterInUse();

@@ -22,7 +22,7 @@ public:
 private:
     void SetOnTurn(bool isOnTurn);
     Routine RotateIdleHints();
-    bool OfferIdleHint() const;
+    bool TryShowIdleHint();
 
     BoardModel& _board;
     std::vector<std::unique_ptr<BoosterProactiveHintModule>> _modules;

@@ -332,7 +332,8 @@ Routine HintVM::Show(HintRequest request) {
     const size_t style = size_t(hint->StyleID) < _styles.size() ? size_t(hint->StyleID) : 0;
     _shown->Hydrate(std::move(request), _styles.at(style));
     _shown->UpdateAdspace(_adspace);
-    if (hint->Timeout < 0 || hint->Timeout + hint->Delay == 0) co_return;
+    const bool hasTimes = hint->Timeout + hint->Delay != 0;  // without any, the hint stays
+    if (hint->Timeout < 0 || !hasTimes) co_return;
     co_await Seconds(hint->Timeout);
     CloseHint(true);
 }

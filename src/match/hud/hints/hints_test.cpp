@@ -36,7 +36,7 @@ struct Hints : testing::Test, RunningMatch {
     }
     static void Ask(const char* trigger) { DomainEvents::Raise(HintCheckEvent{trigger}); }
     void TapBoard() {
-        Carry(At(TileLayer::BOARD, 0), At(TileLayer::BOARD, 0));
+        TapAt(At(TileLayer::BOARD, 0));
         Wait(0.5);
     }
 

@@ -31,7 +31,7 @@ Text WordsOf(const LexaroTurnData& turn, WordRequestType type, GameLocale locale
     return Join(words, ", ");
 }
 
-Ref<BoardTooltipModel> Tooltip(const LocalizableString& description) {
+Ref<BoardTooltipModel> MakeTooltip(const LocalizableString& description) {
     // Until then, clicks don't close the tooltip: the player can't have read it yet.
     constexpr int secondsToStay = 1;
     return Make<BoardTooltipModel>("HAMBURGERMENU_WORDPOWERMETER_HEADER"_text.Localize(),
@@ -149,9 +149,9 @@ void WordPowerMeterController::OnPipSelected() {
     auto& view = *_manager.LexaroBoardVm();
     auto* square = TileDropManager::GetDropTarget(TileLayer::BOARD, _wordStart);
     if (view.IsZoomedIn() || IsWide(*Service<IDisplayService>().Get())) {
-        _manager.ShowTooltip(Tooltip("WORDPOWERMETER_TOOLTIP_INFO"_text));
+        _manager.ShowTooltip(MakeTooltip("WORDPOWERMETER_TOOLTIP_INFO"_text));
     } else if (!view.CanZoom()) {
-        _manager.ShowTooltip(Tooltip("WORDPOWERMETER_TOOLTIP_ZOOM_REQUIRED"_text));
+        _manager.ShowTooltip(MakeTooltip("WORDPOWERMETER_TOOLTIP_ZOOM_REQUIRED"_text));
     } else if (square) {
         view.ZoomIn(square->Rect()->anchoredPosition);
     }

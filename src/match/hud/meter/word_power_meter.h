@@ -52,7 +52,7 @@ private:
     std::unique_ptr<PowerMeter> _powerMeter;
     std::vector<Text> _scannedRack;
     size_t _scannedTurns = 0;
-    int _wordStart = -1;
+    int _wordStart = -1;  // the word's first square; -1 if there is no valid word on the board
     WordPowerMeterModalViewEvent _views;  // counts how often the player has zoomed in during this turn
     Connections _connections;
 };

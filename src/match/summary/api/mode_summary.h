@@ -7,8 +7,8 @@ namespace Lexaro {
 
 class IModeSummary : public Base::Object {
 public:
-    virtual void OnToggleViewBoardState() = 0;
-    virtual void CloseFromViewBoard() = 0;
+    virtual void OnToggleViewBoardState() = 0;  // shows the final board, or the summary again
+    virtual void CloseFromViewBoard() = 0;      // the player has pressed a button that leaves the match
 };
 
 }

@@ -50,14 +50,15 @@ RECORD(DynamicLinkEvent, Path = 301, DeeplinkParams = 302);
 RECORD(DynamicPurchaseEvent, ClientTransactionId = 301);
 
 Value::Map DynamicContentEvent::ToEventSpec() const {
-    return {{"feature_id", FeatureId}, {"component_id", ComponentId}, {"component_name", ComponentName}, {"template_id", TemplateId},
-            {"event_type", EnumName(GetEventType())}, {"metadata", GetMetadata()}, {"game_trigger", GameTrigger}, {"content_type", int(ContentType)}};
+    return {{"feature_id", FeatureId}, {"component_id", ComponentId}, {"component_name", ComponentName},
+        {"template_id", TemplateId}, {"event_type", EnumName(GetEventType())}, {"metadata", GetMetadata()},
+        {"game_trigger", GameTrigger}, {"content_type", int(ContentType)}};
 }
 
 Value::Map DynamicErrorEvent::ToEventSpec() const {
-    return {{"feature_id", FeatureId}, {"component_id", ComponentId}, {"component_name", ComponentName}, {"template_id", TemplateId},
-            {"event_type", EnumName(GetEventType())}, {"code", Code}, {"message", Message}, {"context", Context}, {"metadata", Metadata},
-            {"game_trigger", GameTrigger}};
+    return {{"feature_id", FeatureId}, {"component_id", ComponentId}, {"component_name", ComponentName},
+        {"template_id", TemplateId}, {"event_type", EnumName(GetEventType())}, {"code", Code},
+        {"message", Message}, {"context", Context}, {"metadata", Metadata}, {"game_trigger", GameTrigger}};
 }
 
 Value::Map DynamicLinkEvent::ToEventSpec() const {
@@ -82,11 +83,16 @@ std::vector<Text> DynamicContentEvent::GetEventIndices() const {
 
 void UserFeatureStatsDto::Add(const DynamicContentEvent& event, int count, DateTime time) {
     using enum DynamicContentEventType;
+    auto add = [&](int& total, auto& lastTime) {
+        total += count;
+        lastTime = time;
+    };
     switch (event.GetEventType()) {
-    case IMPRESSION: Impressions += count, LastImpressionTimestamp = time; break;
-    case CONVERSION: Conversions += count, LastConversionTimestamp = time; break;
-    case CLOSE: Closes += count, LastCloseTimestamp = time; break;
-    case CLICK: case ACTION: ActionCount[event.ComponentId] += count, ActionLastTimestamp[event.ComponentId] = time; break;
+    case IMPRESSION: add(Impressions, LastImpressionTimestamp); break;
+    case CONVERSION: add(Conversions, LastConversionTimestamp); break;
+    case CLOSE: add(Closes, LastCloseTimestamp); break;
+    case CLICK:
+    case ACTION: add(ActionCount[event.ComponentId], ActionLastTimestamp[event.ComponentId]); break;
     default: break;
     }
 }

@@ -10,7 +10,7 @@ namespace Lexaro {
 
 namespace {
 
-constexpr int DEFAULT_ACTIVATION_TIME = 86400;
+constexpr int DEFAULT_ACTIVATION_TIME = 86400;  // seconds
 
 std::vector<Text> AvailableIds() {
     std::set<Text> ids;

@@ -75,7 +75,7 @@ public:
     }
 
 private:
-    void SetNoAdsPeriod() const {
+    void SetNoAdsPeriod() {
         if (Model->TimerModel && Model->TimerModel->ExpireTime()) {
             Service<ILexaroProfileService>()->SetNoAdsPeriod(*Model->TimerModel->ExpireTime());
         }

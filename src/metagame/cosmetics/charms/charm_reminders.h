@@ -9,7 +9,7 @@ namespace Lexaro {
 class CharmsToastNotificationModule : public Tracked {
 public:
     void Update(const ICharmsService::Charms& charms);
-    void TellEnd(const OwnedCharmModel& charm);  // shows a toast that the charm has expired
+    void TellEnd(const OwnedCharmModel& charm);
 
 private:
     // Schedules the next toast. The settings tell how long before the end of a charm there are toasts.

@@ -50,8 +50,8 @@ public:
     const std::vector<Ref<CharmVariantModel>>& CharmVariants() const override { return _variants; }
     Ref<CharmVariantModel> GetCharmVariant(const HarbixCommodityModel& token) const override;
 
-    Charms GetActiveCharms() const override { return Listed(true); }
-    Charms GetInactiveCharms() const override { return Listed(false); }
+    Charms GetActiveCharms() const override { return Listed(/*isActive=*/true); }
+    Charms GetInactiveCharms() const override { return Listed(/*isActive=*/false); }
     Ref<CharmController> FindActiveCharm(const Text& group) const override;
 
     Ref<ActiveCharmUpdaterModel> GetActiveCharmUpdaterModel(const Text& group) override;

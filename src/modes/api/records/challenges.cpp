@@ -20,12 +20,15 @@ RECORD(ChallengeDto, Id = 1, Label = 2, Description = 3, Goal = 4, Progress = 5,
     AcknowledgedProgress = 23, ChallengeId = 24, ProgressEligibility = 25, StartDate = 26, RedeemedDate = 27, Metadata = 28);
 
 int ChallengeDto::CompareTo(const ChallengeDto& other) const {
+    static constexpr double MinDifference = 0.01;
     auto key = [](const ChallengeDto& dto) {
-        return std::tuple(dto.Tier != ChallengeTier::FTUE, dto.Tier, dto.IsExpired(), !dto.IsComplete(), dto.Expiration.value_or(DateTime::Max()));
+        return std::tuple(dto.Tier != ChallengeTier::FTUE, dto.Tier, dto.IsExpired(), !dto.IsComplete(),
+            dto.Expiration.value_or(DateTime::Max()));
     };
     if (auto order = key(*this) <=> key(other); order != 0) return Sign(order);
-    const double ahead = Progress / Goal - other.Progress / other.Goal;
-    return ahead > 0.01 ? -1 : ahead < -0.01 ? 1 : 0;
+    const double lead = Progress / Goal - other.Progress / other.Goal;
+    if (lead > MinDifference) return -1;
+    return lead < -MinDifference ? 1 : 0;
 }
 
 RECORD(FtueQuestPushConfig, HoursExpirationWarning = 1, AlmostDoneThreshold = 2, SecondsAlmostDoneDelay = 3);

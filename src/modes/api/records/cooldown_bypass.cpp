@@ -14,7 +14,8 @@ Ref<SegmentedCooldownConfig> SegmentedCooldownConfig::Default() {
     auto config = Make<SegmentedCooldownConfig>();
     for (auto [minutes, cost] : {std::pair{1, 1}, {60, 6}, {1440, 173}, {10080, 1008}}) {
         auto& segment = *config->Segments.emplace_back(Make<SegmentConfig>());
-        segment.MaxMinutes = minutes, segment.Cost = cost;
+        segment.MaxMinutes = minutes;
+        segment.Cost = cost;
     }
     return config;
 }
@@ -22,15 +23,17 @@ Ref<SegmentedCooldownConfig> SegmentedCooldownConfig::Default() {
 int SegmentedCooldownBypassCalculator::CalculateCost(TimeSpan timeRemaining) const {
     if (!Config) return 0;
     const double minutes = std::ceil(timeRemaining.TotalMinutes());
-    double sum = 0;
+    double cost = 0;
     int begin = 0, costAtBegin = 0;
     for (auto& segment : Config->Segments) {
         if (minutes <= begin) break;
         if (!segment || segment->MaxMinutes <= begin) continue;
-        sum += (std::min<double>(minutes, segment->MaxMinutes) - begin) / (segment->MaxMinutes - begin) * (segment->Cost - costAtBegin);
-        begin = segment->MaxMinutes, costAtBegin = segment->Cost;
+        const double minutesInSegment = std::min<double>(minutes, segment->MaxMinutes) - begin;
+        cost += minutesInSegment / (segment->MaxMinutes - begin) * (segment->Cost - costAtBegin);
+        begin = segment->MaxMinutes;
+        costAtBegin = segment->Cost;
     }
-    return RoundToInt(sum);
+    return RoundToInt(cost);
 }
 
 }

@@ -21,7 +21,3 @@ RECORD(TournamentsResponse, Tournaments = 1, TotalTournaments = 2);
 RECORD(TournamentUserResponse, TournamentUser = 1);
 
 }
-
-namespace Lexaro::LexaroTournaments {
-
-}

@@ -123,5 +123,3 @@ struct TournamentUserResponse : Record {
 };
 
 }
-
-namespace Lexaro::LexaroTournaments {}

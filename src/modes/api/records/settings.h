@@ -1,4 +1,4 @@
-// Settings of the modes.
+// Settings of the modes. Times are in seconds, unless the name says otherwise.
 #pragma once
 #include "platform/foundation/api/setting.h"
 
@@ -27,18 +27,20 @@ inline const Setting<int> BlitzPlayerSeconds{"blitz-player-seconds", 480};  // f
 inline const Setting<bool> BlitzQuickMatchEnabled{"blitz-quick-match-enabled"};
 inline const Setting<bool> DailyPuzzleBypassHintPriceAvailable{"daily-puzzle-bypass-hint-price-available"};
 inline const Setting<bool> DailyPuzzleEnabled{"daily-puzzle-enabled"};
-inline const Setting<int> DuelsCooldownAdsThreshold{"duels-cooldown-ads-threshold", 60};  // seconds
+inline const Setting<int> DuelsCooldownAdsThreshold{"duels-cooldown-ads-threshold", 60};
 inline const Setting<bool> DuelsForceCompleteAllowed{"duels-force-complete-allowed"};  // for development
 inline const Setting<bool> EventsLobbyFeatureEnabled{"events-lobby-feature-enabled"};
 inline const Setting<int> EventsLobbyV2UnlockLevel{"events-lobby-v2-unlock-level", 4};
 // The sections of the events lobby, or the events in one of these sections.
 inline const Setting<std::vector<Text>> EventsLobbyList{"events-lobby-{}-configuration"};
 inline const Setting<bool> GameRoomsTournamentsChatEnabled{"game-rooms-tournaments-chat-enabled", true};
+// How the client restarts after a change to or from the streamlined game: a SwapReloadType.
 inline const Setting<int> GameModeChangeReloadType{"gamemode-change-reload-type", 1};
 inline const Setting<int> GauntletCacheExpiringTime{"gauntlet-cache-expiring-time", 300};
-inline const Setting<int> GauntletCooldownAdsThreshold{"gauntlet-cooldown-ads-threshold", 60};  // seconds
+inline const Setting<int> GauntletCooldownAdsThreshold{"gauntlet-cooldown-ads-threshold", 60};
 inline const Setting<bool> GauntletFeatureEnabled{"gauntlet-feature-enabled"};
 inline const Setting<int> GauntletShowBoardSwapFtueLevel{"gauntlet-show-board-swap-ftue-level", 4};
+// Players who haven't played for so many days aren't shown the result of a league. −1: no limit.
 inline const Setting<int> HideArenaDemotionInactiveDays{"hide-arena-demotion-inactive-days", -1};
 inline const Setting<bool> LexaroExpressEnabled{"lexaro-express-enabled"};
 inline const Setting<std::vector<int>> LexaroExpressTurnMessage{"lexaro-express-turn-message"};

@@ -17,8 +17,9 @@ class DuelBoardManager final : public BoardManager {
         Service<IGameDataService>()->OnGameResultsShown(Board.GameId(), seen);
         if (!*seen.flag) co_await Until([seen] { return *seen.flag; }, BoardTiming::ResultsLimit);
         auto result = Service<IMatchSummaryService>()->GetMatchSummaryWinStates();
-        DuelsMatchSummaryModel summary{GameService->Self(), GameService->Opponent(),
-            Board.Rules().Game->ChatRoomId(), result, Exit.ViewBoard(result), Exit.Chat(), Exit.Share(true)};
+        const DuelsMatchSummaryModel summary{GameService->Self(), GameService->Opponent(),
+            Board.Rules().Game->ChatRoomId(), result, Exit.ViewBoard(result), Exit.Chat(),
+            Exit.Share(/*isDuel=*/true)};
         Exit.ShowSummary(Service<IDuelsLeaderboardService>()->ShowMatchSummary(summary, *Views.Panels));
     }
 };

@@ -72,12 +72,12 @@ void DuelsMatchStartPopup::ProcessConfig() {
     _entry.OfferCharm(_startGame);
     On<NetworkHealthEvent>([this](auto& health) { OnNetworkHealth(health.IsReachable()); });
     On<ApplicationPauseEvent>([this](auto& pause) {
-        if (pause.IsPaused && _state != OPPONENT_FOUND && AbandonMatch()) Reload(true);
+        if (pause.IsPaused && _state != OPPONENT_FOUND && AbandonMatch()) Reload();
     });
     _connections += _track->Collecting.Connect(
         [this](bool collecting) { ChangeState(collecting ? COLLECTING_REWARD : TWEEN_TO_POSITION); });
     _connections += _entry.VideoFound.Connect([this] { PublishInteraction(InteractionType::IMPRESSION); });
-    Reload(true);
+    Reload();
 }
 
 void DuelsMatchStartPopup::ChangeState(DuelsAnimationState state) {
@@ -93,7 +93,7 @@ void DuelsMatchStartPopup::Run(Routine routine) {
 }
 
 void DuelsMatchStartPopup::Cancel() {
-    if (_state >= OPPONENT_FOUND) return;
+    if (_state >= OPPONENT_FOUND) return;  // the duel is about to begin
     if (AbandonMatch()) return;
     _routines.StopAll();
     if (node->ActiveInHierarchy()) {
@@ -125,11 +125,11 @@ void DuelsMatchStartPopup::OnDestroyed() {
 
 // ---- The ladder ----
 
-void DuelsMatchStartPopup::Reload(bool forceRefresh) {
-    Run(Load(forceRefresh));
+void DuelsMatchStartPopup::Reload() {
+    Run(Load());
 }
 
-Routine DuelsMatchStartPopup::Load(bool forceRefresh) {
+Routine DuelsMatchStartPopup::Load() {
     ChangeState(INIT);
     co_await Until([] { return IsInternetReachable(); });
     ChangeState(CHECK_FTUE_AND_DYNAMIC_CONTENT);
@@ -143,7 +143,7 @@ Routine DuelsMatchStartPopup::Load(bool forceRefresh) {
 
     ChangeState(GRAB_DATA);
     auto answered = std::make_shared<bool>();
-    TheDuels()->GetCurrentDuels([answered](auto) { *answered = true; }, forceRefresh);
+    TheDuels()->RequestLadder([answered](auto) { *answered = true; });
     co_await Until([&] { return *answered && IsOnTop(); });
     _duelsModel = TheDuels()->Current();
     if (_duelsModel && _duelsModel->IsDone() && _duelsModel->Active()) {
@@ -177,8 +177,8 @@ void DuelsMatchStartPopup::ShowLadder() {
     Service<IToastService>()->DismissToastsForRefId(ladder.TreeId);
     auto config = TheDuels()->Config();
     _turnsAmount.Set(Concat(config->TurnCount / 2));
-    _turnTime.Set(
-        FormatTime(TimeSpan::FromMilliseconds(config->TurnDuration), TimeRangeDisplay::SECONDS, true));
+    _turnTime.Set(FormatTime(TimeSpan::FromMilliseconds(config->TurnDuration), TimeRangeDisplay::SECONDS,
+        /*lexicalDisplay=*/true));
     _winStreaks.Set(Concat(ladder.WinStreak));
     _winStreakLevel.Set(GetDuelsWinstreakLevel(ladder.WinStreak));
     _eventExpireTime.Set(ladder.TimerModel->ExpireTime());
@@ -188,7 +188,7 @@ void DuelsMatchStartPopup::ShowLadder() {
 }
 
 void DuelsMatchStartPopup::OnWalkEnded(DuelsTrack::Outcome outcome) {
-    if (outcome == DuelsTrack::Outcome::Completed) return Reload(true);
+    if (outcome == DuelsTrack::Outcome::Completed) return Reload();
     if (outcome == DuelsTrack::Outcome::GivenUp) return Cancel();
     if (outcome == DuelsTrack::Outcome::Interrupted) {
         if (!CheckEventExpired()) ShowLadderFailure({this, &DuelsMatchStartPopup::Cancel});
@@ -198,13 +198,13 @@ void DuelsMatchStartPopup::OnWalkEnded(DuelsTrack::Outcome outcome) {
     CheckEventExpired();
 }
 
-// If the ladder has ended, tells the player, and then loads the next one.
+// If the ladder has ended, tells the player, and then loads the next one. Returns false if it hasn't.
 bool DuelsMatchStartPopup::CheckEventExpired() {
     if (_duelsModel->Active() && !_duelsModel->HasExpired()) return false;
     ChangeState(NONE);
     DuelsUpdatedEvent::Raise();
     Service<IPopupsService>()->OpenPopup(DuelsEventOverPopup([self = Weak(this)] {
-        if (self) self->Reload(true);
+        if (self) self->Reload();
     }));
     return true;
 }
@@ -214,7 +214,8 @@ void DuelsMatchStartPopup::OnEventExpired() {
 }
 
 void DuelsMatchStartPopup::OnNetworkHealth(bool isReachable) {
-    if (isReachable || _state < IDLE || _state == OUTRO) return;
+    const bool needsConnection = _state == IDLE || IsMatching();
+    if (isReachable || !needsConnection) return;
     ShowLadderConnectionLost(AbandonMatch(), {this, &DuelsMatchStartPopup::Cancel});
 }
 
@@ -238,7 +239,7 @@ void DuelsMatchStartPopup::WatchRewardedVideo() {
             if (!self || self->_state != IDLE) return;
             // Without a connection, OnNetworkHealth tells the player, but it wouldn't during a reload.
             if (!paid && !IsInternetReachable()) return;
-            if (!paid) return self->Reload(true);  // the waiting time may be over anyway
+            if (!paid) return self->Reload();  // the waiting time may be over anyway
             auto video = Make<LineItemAdjustmentDto>();
             video->CommodityKey = "VideoAd";
             self->Search(video);
@@ -263,8 +264,10 @@ void DuelsMatchStartPopup::Search(Ref<LineItemAdjustmentDto> cost) {
     request->TreeClimbKey = _duelsModel->TreeId;
     request->ExpectedEntryCost = std::move(cost);
     _match = std::make_unique<DuelsMatchmaking>(request,
-        DuelsMatchmaking::Listener{{this, &Self::OnGameCreated}, {this, &Self::OnOpponentFound},
-            {this, &Self::OnAntesResolved}, {this, &Self::OnSearchFailed}});
+        DuelsMatchmaking::Listener{.Created = {this, &Self::OnGameCreated},
+            .OpponentFound = {this, &Self::OnOpponentFound},
+            .AntesResolved = {this, &Self::OnAntesResolved},
+            .Failed = {this, &Self::OnSearchFailed}});
 }
 
 void DuelsMatchStartPopup::OnGameCreated(const GameDetailDto& game) {
@@ -278,9 +281,9 @@ void DuelsMatchStartPopup::OnGameCreated(const GameDetailDto& game) {
 void DuelsMatchStartPopup::OnSearchFailed(Ref<Error> error) {
     AbandonMatch();
     if (CheckEventExpired()) return;
-    if (error) Reload(true);
+    if (error) Reload();
     if (!error || IsNetworkError(*error)) {
-        return ShowLadderConnectionLost(/*whileMatching=*/true, /*then=*/nullptr);
+        return ShowLadderConnectionLost(/*isMatching=*/true, /*onClosed=*/nullptr);
     }
     if (!LexaroErrors::TreeClimb::InvalidPayAheadAmount.Is(error)) ShowLadderRefusal(error);
 }
@@ -330,7 +333,7 @@ Routine DuelsMatchStartPopup::HandOver() {
             if (!self || !self->_match) return;
             if (!entered) {
                 self->AbandonMatch();
-                return self->Reload(true);
+                return self->Reload();
             }
             self->_match->HandOver();
             self->ChangeState(OUTRO);
@@ -339,7 +342,7 @@ Routine DuelsMatchStartPopup::HandOver() {
 }
 
 bool DuelsMatchStartPopup::AbandonMatch() {
-    if (_state < SEARCHING_FOR_OPPONENT || _state == OUTRO) return false;
+    if (!IsMatching()) return false;
     _routines.StopAll();
     _match = nullptr;
     _matchingState.Set(DuelsMatchingState::SEARCHING);
@@ -347,7 +350,7 @@ bool DuelsMatchStartPopup::AbandonMatch() {
     return true;
 }
 
-void DuelsMatchStartPopup::PublishInteraction(InteractionType type, const Text& button) const {
+void DuelsMatchStartPopup::PublishInteraction(InteractionType type, const Text& button) {
     ScreenInteractionEvent event;
     event.ScreenName = "duels";
     event.EntityName = "show_cooldown";

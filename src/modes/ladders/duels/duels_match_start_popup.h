@@ -19,6 +19,7 @@ public:
     struct Config : PopupConfig {
         Config() : PopupConfig("Duels_MatchStartPopup", "lobby/duels/shared.ab") { UnloadBanner = true; }
     };
+    // In the order in which the screen usually goes through them.
     enum class DuelsAnimationState : int32_t {
         NONE = 0,
         INIT = 1,
@@ -53,8 +54,8 @@ private:
     void ChangeState(DuelsAnimationState state);
 
     // ---- The ladder ----
-    void Reload(bool forceRefresh);
-    Routine Load(bool forceRefresh);
+    void Reload();
+    Routine Load();
     void ShowLadder();
     void OnWalkEnded(DuelsTrack::Outcome outcome);
     bool CheckEventExpired();
@@ -71,8 +72,10 @@ private:
     void OnSearchFailed(Ref<Error> error);
     Routine Confirm();
     Routine HandOver();
+    // From the beginning of the search until the board has taken over the duel.
+    bool IsMatching() const { return _state >= SEARCHING_FOR_OPPONENT && _state != OUTRO; }
     bool AbandonMatch();  // returns false if there is neither a search nor a match
-    void PublishInteraction(InteractionType type, const Text& button = nullptr) const;
+    void PublishInteraction(InteractionType type, const Text& button = nullptr);
     // Replaces the routine that is running. The new one goes on while another popup covers the screen.
     void Run(Routine routine);
 

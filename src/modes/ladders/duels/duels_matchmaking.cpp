@@ -87,27 +87,30 @@ void DuelsMatchmaking::OnGameCreated(const Ref<ResponseOf<GameDetailDto>>& answe
     _match->Take(answer->Data);
 }
 
+static void SendAnte(Weak<OpenMatch> match, const Ref<DictionaryManager>& dictionary) {
+    const auto game = match->Record();
+    HxGameProgressManager rules(DeepCopy(game));
+    rules.Init(dictionary);
+    auto ante = Make<AnteUpAction>();
+    ante->UserId = OwnUserId();
+    rules.ProcessAction(ante);
+    auto request = rules.GetProcessRequest();
+    GameActionsController::PublishPosted(*game, request->Actions);
+    Service<IGameDataService>()->PlayTurnNow(
+        game, request, [match](const Ref<ResponseOf<GameDetailDto>>& answer) {
+            if (match && answer->IsSuccess && answer->Data) match->Take(answer->Data);
+        });
+}
+
 // Stakes the player's ante when the dictionary is loaded, because the clock starts with the last ante.
 void DuelsMatchmaking::AnteUp() {
     const auto actions = ActionsOf(*_match->Record());
     const bool hasStaked = std::ranges::any_of(actions,
         [](auto& action) { return action.template Is<AnteUpAction>() && action->UserId == OwnUserId(); });
     if (hasStaked) return;
-    Service<IDictionaryService>()->UseManager(*_match->Record()->GameLocale(), false,
-        [match = Weak<OpenMatch>(_match)](Ref<DictionaryManager> words) {
-            if (!match || !words) return;
-            const auto game = match->Record();
-            HxGameProgressManager rules(DeepCopy(game));
-            rules.Init(words);
-            auto ante = Make<AnteUpAction>();
-            ante->UserId = OwnUserId();
-            rules.ProcessAction(ante);
-            auto request = rules.GetProcessRequest();
-            GameActionsController::PublishPosted(*game, request->Actions);
-            Service<IGameDataService>()->PlayTurnNow(
-                game, request, [match](const Ref<ResponseOf<GameDetailDto>>& answer) {
-                    if (match && answer->IsSuccess && answer->Data) match->Take(answer->Data);
-                });
+    Service<IDictionaryService>()->UseManager(*_match->Record()->GameLocale(), /*useCommon=*/false,
+        [match = Weak<OpenMatch>(_match)](const Ref<DictionaryManager>& dictionary) {
+            if (match && dictionary) SendAnte(match, dictionary);
         });
 }
 

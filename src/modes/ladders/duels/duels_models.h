@@ -12,16 +12,18 @@ struct LexaroTreeClimbDto;
 
 enum class DuelsLeaderboardRows : int32_t { PLAY = 0, DEFAULT = 1, REWARD = 2, HISTORY = 3, REWARD_GOAL = 4 };
 enum class DuelsLeaderboardRowsSubtype : int32_t { NONE = 0, TIMED = 1, COLLECTED = 2 };
-enum class DuelsWinStreakLevel : int32_t { NONE = 0, SMALL = 1, MEDIUM = 3, LARGE = 6 };
+// Each value is the length of the shortest winning streak of this level.
+enum class DuelsWinStreakLevel : int32_t { NONE = 0, SMALL = 1, MEDIUM = 3 };
 
 constexpr DuelsWinStreakLevel GetDuelsWinstreakLevel(int streak) {
-    if (streak > 2) return DuelsWinStreakLevel::MEDIUM;
-    return streak > 0 ? DuelsWinStreakLevel::SMALL : DuelsWinStreakLevel::NONE;
+    using enum DuelsWinStreakLevel;
+    if (streak >= int(MEDIUM)) return MEDIUM;
+    return streak >= int(SMALL) ? SMALL : NONE;
 }
 
 // A row of the ladder.
 struct DuelsTierModel : ModelBase {
-    int SortID = -1;  // a row with a higher id is higher up
+    int SortID = -1;  // identifies the row when the ladder is updated
     int Number = -1;  // the number of the duel, from 1; for a prize, how many wins earn it
     int WinsAway = 0;
     int TotalOpponents = 0;  // shown for a duel to come: the number of possible opponents
@@ -50,17 +52,12 @@ struct DuelsTierModel : ModelBase {
         SubType = DuelsLeaderboardRowsSubtype::COLLECTED;
         RaiseChange();
     }
-    int CompareTo(const DuelsTierModel& other) const { return other.SortID - SortID; }
 };
 
 // A group of rows.
 struct DuelsCollectionModel : ModelBase {
     int TierID = 0;
     std::vector<Ref<DuelsTierModel>> TierItems;  // from the bottom to the top
-
-    int CompareTo(const DuelsCollectionModel& other) const {
-        return other.TierItems[0]->SortID - TierItems[0]->SortID;
-    }
 };
 
 class DuelsLeaderboardModel final : public TreeClimbModel {

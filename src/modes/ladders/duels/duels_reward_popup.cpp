@@ -39,6 +39,7 @@ private:
         PopupContent::Fields(binder);
     }
 
+    // Returns false if all prizes have been shown.
     bool ShowNext() {
         auto& rewards = ConfigAs<DuelsRewardConfig>().Rewards;
         if (_shown == rewards.size()) return false;

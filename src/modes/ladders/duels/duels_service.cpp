@@ -103,13 +103,14 @@ void DuelsLeaderboardService::LoadDuelsData() {
     }
 }
 
-void DuelsLeaderboardService::GetCurrentDuels(Answer<Ladder> callback, bool forceRefresh) {
-    if (_current && !forceRefresh && _fetching.expired()) return callback(_current);
+void DuelsLeaderboardService::RequestLadder(Answer<Ladder> callback) {
     _queuedRequest.push_back(std::move(callback));
     RefreshDuels();
 }
 
+// All waiting callers get the answer.
 void DuelsLeaderboardService::RefreshDuels() {
+    static constexpr double RetrySeconds = 60;
     if (!_fetching.expired()) return;
     if (IsMatched()) {
         // The result of a duel is still open, so the list of games is updated first. After that,
@@ -130,7 +131,7 @@ void DuelsLeaderboardService::RefreshDuels() {
             } else {
                 self->Log().Error(Concat("OnDuelsListReceived() ERROR:",
                     answer->Error ? answer->Error->Message : Text("no error message")));
-                if (self->_current && self->_current->HasExpired()) self->AskAgainIn(60);
+                if (self->_current && self->_current->HasExpired()) self->AskAgainIn(RetrySeconds);
             }
             self->TellLobby();
             for (auto& asked : std::exchange(self->_queuedRequest, {})) asked(self->_current);

@@ -37,8 +37,9 @@ public:
     using Rewards = std::vector<Ref<HarbixRewardModel>>;  // empty after a failure
 
     const Ladder& Current() const { return _current; }
-    void GetCurrentDuels(Answer<Ladder> callback, bool forceRefresh = false);
-    void RefreshCurrentDuels() override { GetCurrentDuels(/*callback=*/nullptr, /*forceRefresh=*/true); }
+    // Calls back with the new ladder or, after a failure, with the old one.
+    void RequestLadder(Answer<Ladder> callback);
+    void RefreshCurrentDuels() override { RequestLadder(nullptr); }
     void ClearCache();
 
     Ref<DuelModuleConfig> Config() const;  // the rules for duels on the current ladder
@@ -86,7 +87,7 @@ private:
     void AskAgainIn(double seconds);
     Function<void(const Ref<ResponseOf<TreeClimbRewardResponse>>&)> Granted(Answer<Rewards> callback);
     void StopDuelsFtue();
-    void TellLobby() const { LobbyEventChangedEvent::Raise(LobbyEventId::Duels); }
+    void TellLobby() { LobbyEventChangedEvent::Raise(LobbyEventId::Duels); }
 
     DlcController _dlcController;
 };

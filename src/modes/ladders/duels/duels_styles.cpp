@@ -21,8 +21,8 @@ void DuelsBackground::Describe(PartFields& f) {
 }
 
 void DuelsBackground::Show(const AssetConfig& style, Action<> failed) {
-    const bool isShown = std::exchange(_styleID, style.assetBundleName) == style.assetBundleName;
-    if (isShown) return;
+    if (_styleID == style.assetBundleName) return;
+    _styleID = style.assetBundleName;
     _loads.Clear();
     _parallaxItems.clear();
     if (_style) _style->Destroy();
@@ -54,7 +54,8 @@ void DuelsBackground::Prepare(Node& style) {
     std::vector<Node*> rays;
     style.Walk([&](Node& marker) {
         if (marker.name == "_fxray") rays.push_back(&marker);
-        if (auto* layer = marker.name == "_parallax" ? marker.Parent()->Rect() : nullptr) {
+        if (marker.name != "_parallax") return true;
+        if (auto* layer = marker.Parent()->Rect()) {
             _parallaxItems.push_back({layer, layer->anchoredPosition->y, marker.Rect()->anchoredPosition->y});
         }
         return true;
@@ -67,11 +68,11 @@ void DuelsBackground::Prepare(Node& style) {
 }
 
 void DuelsBackground::OnLateTick() {
-    const float climbed =
-        _scroll->NormalizedY() * std::max(_scroll->content->Size().y - _scroll->View().Size().y, 0.f);
-    for (auto& [rect, home, amount] : _parallaxItems) {
-        const Vec2 place{rect->anchoredPosition->x, home - climbed * amount};
-        if (place != *rect->anchoredPosition) rect->anchoredPosition = place;
+    const float maxScroll = std::max(_scroll->content->Size().y - _scroll->View().Size().y, 0.f);
+    const float scrolled = _scroll->NormalizedY() * maxScroll;
+    for (auto& layer : _parallaxItems) {
+        const Vec2 position{layer.rect->anchoredPosition->x, layer.home - scrolled * layer.amount};
+        if (position != *layer.rect->anchoredPosition) layer.rect->anchoredPosition = position;
     }
 }
 

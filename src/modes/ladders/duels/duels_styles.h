@@ -17,7 +17,7 @@ class DuelsBackground final : public Component {
 public:
     static void Describe(PartFields& f);
     // `style` comes from the ladder: its assetBundleName is the id of the style instead of a path.
-    // `failed` is called if the scenery can't be created.
+    // `onFailed` is called if the scenery can't be created.
     void Show(const AssetConfig& style, Action<> failed);
 
 private:

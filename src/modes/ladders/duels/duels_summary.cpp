@@ -67,11 +67,9 @@ public:
             DomainEvents::RegisterDomainEventHandler<ChatRoomUserMuteStateChanged>([this](auto& change) {
                 if (change.UserId == _model.Opponent->UserId) UpdateMutedState();
             });
-        TheDuels()->GetCurrentDuels(
-            [self = Weak(this)](const Ref<DuelsLeaderboardModel>& ladder) {
-                if (self) self->ShowLadder(ladder);
-            },
-            true);
+        TheDuels()->RequestLadder([self = Weak(this)](const Ref<DuelsLeaderboardModel>& ladder) {
+            if (self) self->ShowLadder(ladder);
+        });
         Start(Present());
     }
 
@@ -82,7 +80,8 @@ public:
     }
 
     void OnCloseButton() {
-        if (std::exchange(_isClosing, true)) return;
+        if (_isClosing) return;
+        _isClosing = true;
         Service<IAdsService>()->ShowInterstitial(
             AdsPlacement::DUELS_END_INTERSTITIAL, [self = Weak(this)](bool wasShown) {
                 if (wasShown) ReportAdvert();
@@ -104,7 +103,7 @@ private:
         ReportCompletedGame();
         DuelsUpdatedEvent::Raise();
         if (!NetworkHealthHelper::IsInternetReachable()) {
-            Start(GoToDuels(true));
+            Start(GoToDuels(/*opensLadder=*/true));
             return;
         }
         Service<ILevelUpService>()->ShowLevelup([self = Weak(this)](LevelUpResult result) {
@@ -139,8 +138,8 @@ private:
         Service<ILexaroProfileService>()->GetProfile(opponent.UserId, [vm = Weak(this)](const auto& answer) {
             if (!vm || !answer.IsSuccess() || !answer.Data || !answer.Data->HeadToHeadStats) return;
             // The player's losing streak against this opponent is the opponent's winning streak.
-            const int streak =
-                answer.Data->HeadToHeadStats->CurrentLosingStreak + (vm->_winState == Win::LOSE);
+            const int lostNow = vm->_winState == Win::LOSE ? 1 : 0;
+            const int streak = answer.Data->HeadToHeadStats->CurrentLosingStreak + lostNow;
             vm->_opponentWinStreakLevel.Set(GetDuelsWinstreakLevel(vm->_winState == Win::WIN ? 0 : streak));
         });
     }
@@ -160,7 +159,8 @@ private:
     void ShowSettings() {
         auto config = TheDuels()->Config();
         _settings.Set({Concat(config->TurnCount / 2),
-            FormatTime(TimeSpan::FromMilliseconds(config->TurnDuration), TimeRangeDisplay::SECONDS, true)});
+            FormatTime(TimeSpan::FromMilliseconds(config->TurnDuration), TimeRangeDisplay::SECONDS,
+                /*lexicalDisplay=*/true)});
     }
 
     // Shows the result step by step. A duel that was decided by points ends in a celebration.
@@ -169,10 +169,11 @@ private:
             _state.Set(state);
             co_await Seconds(0.4);
         }
-        if (_state == YOU_WON || _state == OPPONENT_WON || _state == DRAW) _state.Set(CELEBRATION);
+        const bool isDecidedByPoints = _state == YOU_WON || _state == OPPONENT_WON || _state == DRAW;
+        if (isDecidedByPoints) _state.Set(CELEBRATION);
     }
 
-    void ReportCompletedGame() const {
+    void ReportCompletedGame() {
         const int opponentId = _model.Opponent->UserId;
         const GameResult result{_game->GameType, _game->GameMode, _winState, opponentId,
             Service<IBotService>()->IsPracticeBot(opponentId)};

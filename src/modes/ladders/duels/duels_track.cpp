@@ -94,7 +94,8 @@ Node* DuelsTrack::NodeOf(const Row& row) const {
     return nullptr;
 }
 
-// The rows on the way: from the duel where the player stood last to the next duel, or to the top prize.
+// The rows on the way: from the duel where the player stood last to the next duel. After the last duel, they
+// end with the top prize.
 std::vector<DuelsTrack::Row> DuelsTrack::Steps() const {
     auto rows = _ladder->AllRows();
     auto duelAt = [&](int position) {
@@ -142,7 +143,7 @@ Routine DuelsTrack::Collect(Row prize) {
     using Rewards = DuelsLeaderboardService::Rewards;
     Collecting.Raise(true);
     Service<ILoadingScreenService> loading;
-    loading->StartLoading(this, [] {});
+    loading->StartLoading(this, /*cancelHandler=*/[] {});
     auto granted = std::make_shared<std::optional<Rewards>>();
     auto onAnswer = [self = Weak(this), granted, loading, sender = this](Rewards rewards) {
         const bool isAwaited = self && loading->IsLoading(sender);

@@ -94,13 +94,17 @@ void GauntletBoardManager::OnTransitionFinished() {
 // ---- The end ----
 
 void GauntletBoardManager::Win() {
-    if (!std::exchange(_isWon, true)) Service<IGauntletService>()->WonGame();
+    if (_isWon) return;
+    _isWon = true;
+    Service<IGauntletService>()->WonGame();
 }
 
 void GauntletBoardManager::TellEnd() {
     const auto reason = Board.Rules().Game->GameOverReason;
     if (reason == GameOverReason::TARGET_SCORE_REACHED) Win();
-    if (!std::exchange(_isEndTold, true)) GauntletGameFinalizedEvent::Raise(reason);
+    if (_isEndTold) return;
+    _isEndTold = true;
+    GauntletGameFinalizedEvent::Raise(reason);
 }
 
 Routine GauntletBoardManager::ShowResults() {

@@ -48,7 +48,9 @@ void GauntletLobbyPopup::ProcessConfig() {
         _playerCanTouch.Set(false);
     });
     On<NetworkHealthEvent>([this](auto& health) {
-        if (!health.IsReachable()) ShowLadderConnectionLost(false, {this, &GauntletLobbyPopup::Cancel});
+        if (!health.IsReachable()) {
+            ShowLadderConnectionLost(/*isMatching=*/false, {this, &GauntletLobbyPopup::Cancel});
+        }
     });
     On<FeatureAvailabilityStatusChangedEvent>([](auto& feature) {
         if (feature.FeatureId != FeatureLocks::GAUNTLET || feature.Enabled) return;
@@ -58,7 +60,7 @@ void GauntletLobbyPopup::ProcessConfig() {
     _routines.Start(Arrive());
 }
 
-void GauntletLobbyPopup::LogAnalytics() const {
+void GauntletLobbyPopup::LogAnalytics() {
     const bool fromCarousel = ConfigAs<Config>().FromCarousel;
     ScreenInteractionEvent event;
     event.FlowIdentifier = "gauntlet";
@@ -110,9 +112,8 @@ void GauntletLobbyPopup::OnTick() {
     _entry.Update();
     // Each answer of the server brings a new model.
     auto current = TheGauntlet()->CurrentGauntlet();
-    if (_playerCanTouch && current && current != _gauntlet && current->TreeId == _gauntlet->TreeId) {
-        _routines.Start(Arrive());
-    }
+    const bool isNewModel = current && current != _gauntlet && current->TreeId == _gauntlet->TreeId;
+    if (_playerCanTouch && isNewModel) _routines.Start(Arrive());
 }
 
 bool GauntletLobbyPopup::Follow() {
@@ -151,7 +152,7 @@ Routine GauntletLobbyPopup::Arrive() {
     ShowTray(hasWon);
     co_await _mapVM->Reveal();
     if (!NetworkHealthHelper::IsInternetReachable()) {
-        co_return ShowLadderConnectionLost(false, {this, &GauntletLobbyPopup::Cancel});
+        co_return ShowLadderConnectionLost(/*isMatching=*/false, {this, &GauntletLobbyPopup::Cancel});
     }
 
     if (_gauntlet->HasPendingLossAversion) {

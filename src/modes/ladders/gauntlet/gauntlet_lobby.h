@@ -33,7 +33,7 @@ private:
     void OnTick() override;
     void OnDestroyed() override;
     void SetLanguage(GameLocale locale) override;
-    void LogAnalytics() const;
+    void LogAnalytics();
 
     // Shows the current gauntlet of the service. Returns false if there is none, or if the map can't show it.
     bool Follow();

@@ -87,7 +87,7 @@ void GauntletStageVM::ShowPlayerAt(int level, bool isLastStage) {
     for (auto& view : _levels) view->ShowPlayerAt(level);
     int barLevel = _firstLevel;
     for (auto& bar : _progressBars) {
-        bar->Fill.Set(level >= barLevel);
+        bar->Fill.Set(level >= barLevel ? 1 : 0);
         ++barLevel;
     }
     if (isLastStage) {
@@ -174,11 +174,11 @@ Routine GauntletMapVM::ChangeLevel() {
         // On the way up to another stage, the player passes a safe zone.
         if (climbs && &below != &above) {
             co_await Travel(&below.BarTo(upper), 1);
-            below.ShowPlayerAt(to, false);
+            below.ShowPlayerAt(to, /*isLastStage=*/false);
             Sound("scatterpickup");
             co_await Bump(&below.ZoneOut());
         }
-        co_await Travel(&above.BarTo(upper), climbs);
+        co_await Travel(&above.BarTo(upper), climbs ? 1 : 0);
         ShowPlayerAt(to);
         if (climbs) Sound("scatterpickup");
         co_await Bump(&NodeOf(to), climbs ? 0.25f : -0.15f);

@@ -18,7 +18,7 @@ public:
         LEVEL_NOT_REACHED = 5,
         LEVEL_NOT_REACHED_HARD = 6,
     };
-    void ShowPlayerAt(int level);
+    void ShowPlayerAt(int level);  // `level` is the player's position on the map
 
 private:
     void Fields(ObservableBinder& binder) override;

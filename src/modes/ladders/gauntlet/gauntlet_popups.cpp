@@ -135,6 +135,7 @@ public:
 
 private:
     enum PaymentType : int32_t { AD = 0, GEMS = 1, FREE = 2 };
+    static constexpr auto BoughtTutorial = FtueSequences::PUZZLE_PATH_LOSS_AVERSION_BOUGHT;
 
     static PaymentType PaymentFor(const HarbixCostModel& cost) {
         if (cost.CommodityKey == FREE_LOSS_AVERSION) return FREE;
@@ -148,25 +149,26 @@ private:
     }
     LossAversionConfig& Offer() const { return ConfigAs<LossAversionConfig>(); }
 
-    // This only checks whether the player can pay. The server charges the price when it gets the decision.
     void OnSaveProgress() {
-        static constexpr auto Bought = FtueSequences::PUZZLE_PATH_LOSS_AVERSION_BOUGHT;
         if (!_canSaveProgress) return _noVideoYet.Raise();
-        if (_paymentType == AD) {
-            return Service<IAdsService>()->ShowRewardedVideo(
-                AdsPlacement::GAUNTLET_LOSS_AVERSION_REWARDED, [self = Weak(this)](bool watched) {
-                    if (!self || !watched) return;
-                    auto request = Make<PayAheadRequest>();
-                    self->Offer().LossAversionVideoAdItem->ItemLimit->IncreasePurchaseCount();
-                    request->ListingId = self->Offer().LossAversionVideoAdItem->Name;
-                    self->Close(/*keepProgress=*/true, request, Bought);
-                });
-        }
+        if (_paymentType == AD) return WatchVideo();
+        // This only checks whether the player can pay. The server charges the price when it gets the
+        // decision.
         auto price = PurchaseItemModel::FromDebits({Offer().LossAversionCost->ToPurchaseCommodityModel()});
-        if (_paymentType == FREE ||
-            Service<ILexaroPurchaseService>()->CanAffordOrUpsell(*price, "gauntlet", "gauntlet")) {
-            Close(/*keepProgress=*/true, /*video=*/nullptr, Bought);
-        }
+        const bool canPay = _paymentType == FREE ||
+            Service<ILexaroPurchaseService>()->CanAffordOrUpsell(*price, "gauntlet", "gauntlet");
+        if (canPay) Close(/*keepProgress=*/true, /*video=*/nullptr, BoughtTutorial);
+    }
+
+    void WatchVideo() {
+        Service<IAdsService>()->ShowRewardedVideo(
+            AdsPlacement::GAUNTLET_LOSS_AVERSION_REWARDED, [self = Weak(this)](bool watched) {
+                if (!self || !watched) return;
+                auto request = Make<PayAheadRequest>();
+                self->Offer().LossAversionVideoAdItem->ItemLimit->IncreasePurchaseCount();
+                request->ListingId = self->Offer().LossAversionVideoAdItem->Name;
+                self->Close(/*keepProgress=*/true, request, BoughtTutorial);
+            });
     }
 
     void Close(bool keepProgress, Ref<PayAheadRequest> video, std::optional<FtueSequences> tutorial) {

@@ -106,7 +106,7 @@ void GauntletService::Fetch() {
 }
 
 void GauntletService::Refresh() {
-    _cache->Refresh(nullptr, NetworkRequestPriority::Low);
+    _cache->Refresh(/*done=*/nullptr, NetworkRequestPriority::Low);
 }
 
 void GauntletService::OnLoad(const ServiceCache<List>::Response& response, ServiceCache<List>::Store store) {
@@ -174,6 +174,13 @@ void GauntletService::Changed() {
     PendingEventRewardsChangedEvent::Raise();
 }
 
+// Requests the gauntlet that follows an expired one. It isn't requested twice, unless a request fails.
+void GauntletService::RequestSuccessor() {
+    if (_expiredTreeId == _currentGauntlet->TreeId) return;
+    _expiredTreeId = _currentGauntlet->TreeId;
+    Refresh();
+}
+
 // The streamlined game has no gauntlet, so it must not show a card for one.
 bool GauntletService::IsConfigEnabled() const {
     return _gate && _gate->IsConfigEnabled() &&
@@ -195,7 +202,8 @@ void GauntletService::OpenLobby(bool fromCarousel) {
 
 Ref<GameDetailDto> GauntletService::GameInProgress() const {
     if (!FeatureEnabled()) return nullptr;
-    for (auto& game : Service<IGameDataService>()->GetGamesForGameMode(GameMode::GAUNTLET, true)) {
+    auto games = Service<IGameDataService>()->GetGamesForGameMode(GameMode::GAUNTLET, /*onlyActive=*/true);
+    for (auto& game : games) {
         auto parcel = GetParcel<GauntletDataParcel>(game->Data);
         if (parcel && parcel->TreeClimbKey == _currentGauntlet->TreeId && !game->IsGameOver()) return game;
     }
@@ -210,10 +218,10 @@ bool GauntletService::TryResumeGameInProgress() {
 
 void GauntletService::NavigateToBoard(const Ref<GameDetailDto>& game, Answer<bool> entered) {
     GauntletGameStartingEvent::Raise();
-    Service<INavigationService>()->NavigateToGame(
-        game, false, [lobby = LobbyPopupInstance, entered = std::move(entered)](bool success) {
+    Service<INavigationService>()->NavigateToGame(game, /*isRejoined=*/false,
+        [lobby = LobbyPopupInstance, onEntered = std::move(entered)](bool success) {
             if (lobby) lobby->OnGameEntered(success);
-            entered(success);
+            onEntered(success);
         });
 }
 
@@ -222,45 +230,50 @@ void GauntletService::PlayGauntletGame(Ref<LineItemAdjustmentDto> expectedCost) 
     if (loading->IsLoading(this)) return;
     _cache->SetDirty();
     loading->StartLoading(this);
-    auto created = [self = Weak(this), expectedCost, locale = _currentGauntlet->Locale](
-                       const Ref<ResponseOf<GameDetailDto>>& answer) {
-        if (!self || !self->_currentGauntlet) return;
-        Service<ILoadingScreenService> loading;
-        const bool isAwaited = loading->IsLoading(self.Get());
-        loading->StopLoading(self.Get());
-        const auto game = answer && answer->IsSuccess ? answer->Data : nullptr;
-        if (!game) {
-            const auto error = answer ? answer->Error : nullptr;
-            self->Log().Error("Error trying to start a Gauntlet game");
-            // The server may have another gauntlet or another price than the screen. It may also have created
-            // the game, and charged for it, although the answer was lost.
-            self->Refresh();
-            Service<IGameDataService>()->Refresh();
-            Service<ILexaroProfileService>()->RefreshInventory();
-            // The lobby tells the player when the connection is lost.
-            if (!error || IsNetworkError(*error)) return;
-            // A new price needs no message, because the map shows it.
-            if (isAwaited && !LexaroErrors::TreeClimb::InvalidPayAheadAmount.Is(error)) {
-                ShowLadderRefusal(error);
-            }
-            return;
-        }
-        // The board shows the player's currencies.
-        if (expectedCost->Quantity > 0) Service<ILexaroProfileService>()->RefreshInventory();
-        self->ResetNextEntryCooldown();
-        // If the player has cancelled the loading screen, the map offers to resume the level.
-        if (!isAwaited) return;
-        auto intro = [self, game] {
-            if (self) self->ShowLevelIntro(game);
-        };
-        if (game->GameLocale() == locale) {
-            intro();
-        } else {
-            Open(Make<LanguageUnavailablePopupContent::Config>(locale, *game->GameLocale(), intro));
-        }
-    };
+    const GameLocale locale = _currentGauntlet->Locale;
+    const bool isPaid = expectedCost->Quantity > 0;
     Service<IJoinGameService>()->PlayGauntlet(
-        _currentGauntlet->TreeId, expectedCost, created, _currentGauntlet->Locale);
+        _currentGauntlet->TreeId, expectedCost,
+        [self = Weak(this), locale, isPaid](const Ref<ResponseOf<GameDetailDto>>& answer) {
+            if (self && self->_currentGauntlet) self->OnGameCreated(answer, locale, isPaid);
+        },
+        locale);
+}
+
+void GauntletService::OnGameCreated(
+    const Ref<ResponseOf<GameDetailDto>>& answer, GameLocale requestedLocale, bool isPaid) {
+    Service<ILoadingScreenService> loading;
+    const bool isAwaited = loading->IsLoading(this);
+    loading->StopLoading(this);
+    const auto game = answer && answer->IsSuccess ? answer->Data : nullptr;
+    if (!game) return OnGameRefused(answer ? answer->Error : nullptr, isAwaited);
+    // The board shows the player's currencies.
+    if (isPaid) Service<ILexaroProfileService>()->RefreshInventory();
+    ResetNextEntryCooldown();
+    // If the player has cancelled the loading screen, the map offers to resume the level.
+    if (!isAwaited) return;
+    auto showIntro = [self = Weak(this), game] {
+        if (self) self->ShowLevelIntro(game);
+    };
+    if (game->GameLocale() == requestedLocale) {
+        showIntro();
+    } else {
+        Open(Make<LanguageUnavailablePopupContent::Config>(requestedLocale, *game->GameLocale(), showIntro));
+    }
+}
+
+void GauntletService::OnGameRefused(const Ref<Error>& error, bool isAwaited) {
+    Log().Error("Error trying to start a Gauntlet game");
+    // The server may have another gauntlet or another price than the screen. It may also have created the
+    // game, and charged for it, although the answer was lost.
+    Refresh();
+    Service<IGameDataService>()->Refresh();
+    Service<ILexaroProfileService>()->RefreshInventory();
+    // The lobby tells the player when the connection is lost.
+    if (!error || IsNetworkError(*error)) return;
+    // A new price needs no message, because the map shows it.
+    const bool isNewPrice = LexaroErrors::TreeClimb::InvalidPayAheadAmount.Is(error);
+    if (isAwaited && !isNewPrice) ShowLadderRefusal(error);
 }
 
 static GauntletLevel LevelOf(const GauntletLevelModel& level) {
@@ -276,7 +289,7 @@ void GauntletService::ShowLevelIntro(const Ref<GameDetailDto>& game) {
         if (self) self->NavigateToBoard(game, std::move(entered));
     };
     Open(intro);
-    GameDtoReadyEvent::Raise(GameMode::GAUNTLET, GameType::LEXARO, false);
+    GameDtoReadyEvent::Raise(GameMode::GAUNTLET, GameType::LEXARO, /*IsMultiplayer=*/false);
 }
 
 std::vector<int> GauntletService::AvailablePurchases() const {
@@ -316,8 +329,9 @@ void GauntletService::OpenMatchSummary(
     auto game = reason == GameOverReason::TARGET_SCORE_REACHED ? GameOnTheBoard(_currentGauntlet) : nullptr;
     auto reward = game ? _currentGauntlet->GetLevelModel(game->CurrentLevel + 1)->HeaderReward() : nullptr;
     Service<IPopupsService>()->OpenPopup(
-        Make<GauntletMatchSummaryConfig>(reason, currentScore, targetScore, std::move(reward)), false,
-        [opened = std::move(opened)](PopupContent* popup) { opened(popup != nullptr); });
+        Make<GauntletMatchSummaryConfig>(reason, currentScore, targetScore, std::move(reward)),
+        /*forceNew=*/false,
+        [onOpened = std::move(opened)](PopupContent* popup) { onOpened(popup != nullptr); });
 }
 
 // ---- After a loss ----
@@ -529,6 +543,7 @@ Text GauntletService::GetDescriptionText() const {
     return "EVENTS_LOBBY_GAUNTLET_DESCRIPTION"_text.Localize();
 }
 
+// Screens ask for this state whenever they show the tile, so an expired gauntlet is noticed here.
 Ref<EventConfigModel> GauntletService::GetEventConfigModel() {
     auto gauntlet = _currentGauntlet;
     auto tile = Make<EventConfigModel>();
@@ -540,10 +555,7 @@ Ref<EventConfigModel> GauntletService::GetEventConfigModel() {
         tile->Reward = prize->GetBestIcon(1);
         tile->RewardCategory = prize->Category();
     }
-    if (gauntlet->HasExpired()) {
-        const bool isRequested = std::exchange(_expiredTreeId, gauntlet->TreeId) == gauntlet->TreeId;
-        if (!isRequested) Refresh();
-    }
+    if (gauntlet->HasExpired()) RequestSuccessor();
     return tile;
 }
 

@@ -53,7 +53,7 @@ public:
 
     // ---- Between two games ----
 
-    // If the player has lost a level, asks whether to pay for keeping the progress. `settled` is always
+    // If the player has lost a level, asks whether to pay for keeping the progress. `onSettled` is always
     // called.
     void TryShowLossAversionPopup(Answer<> settled);
     void AcknowledgePosition();
@@ -75,7 +75,7 @@ public:
     Text GetDescriptionText() const override;
     bool GetIsNew() const override;
     int NumberOfPendingRewards() const override;
-    void OnActiveClicked(EventsLobbyContainerId) override { OpenLobby(false); }
+    void OnActiveClicked(EventsLobbyContainerId) override { OpenLobby(/*fromCarousel=*/false); }
 
 private:
     using List = LexaroTreeClimbGauntletResponse;
@@ -87,8 +87,11 @@ private:
     void OnLoad(const ServiceCache<List>::Response& response, ServiceCache<List>::Store store);
     bool ChooseGauntlet(const List& list);
     void Changed();
+    void RequestSuccessor();
 
     Ref<GameDetailDto> GameInProgress() const;
+    void OnGameCreated(const Ref<ResponseOf<GameDetailDto>>& answer, GameLocale requestedLocale, bool isPaid);
+    void OnGameRefused(const Ref<Error>& error, bool isAwaited);
     void ShowLevelIntro(const Ref<GameDetailDto>& game);
     void NavigateToBoard(const Ref<GameDetailDto>& game, Answer<bool> entered);
     void OnGameFinalized(GameOverReason reason);

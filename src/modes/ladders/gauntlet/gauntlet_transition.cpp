@@ -72,7 +72,7 @@ Routine GauntletTransitionVM::CountBonus(Ref<GameDetailDto> game) {
         // The bonus board comes from the left, because a wide window has other panels on the right.
         co_await Animate(
             0.3f, EquationEnum::CubicEaseOut, [this](float part) { Pose(*_bonusBoard, 1 - part); });
-        GameScoreUpdatedEvent::Raise(_remaininigBoardBonus.Value(), true);
+        GameScoreUpdatedEvent::Raise(_remaininigBoardBonus.Value(), /*IsAdditive=*/true);
         ShowCelebrationEvent::Raise(
             CELEBRATION_STATES::CELEBRATION_GAUNTLET_BONUS, Action<>([] {}), _remaininigBoardBonus.Value());
         co_await Seconds(0.8);

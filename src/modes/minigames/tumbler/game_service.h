@@ -1,4 +1,4 @@
-// The minigame that players know as Veruvov. The code also calls it "Tumbler" or "Raradid". The player lays
+// The minigame that players know as Word Reels. The code calls it "Tumbler" or "Raradid". The player lays
 // words from the front tiles of a row of reels.
 #pragma once
 #include "modes/minigames/game_service.h"

@@ -1,5 +1,5 @@
-// The models of the reels in Veruvov, and of the row above them, in which the player lays words from the
-// front tiles. The letters come from the rules.
+// The models of the reels, and of the row above them, in which the player lays words from the front tiles.
+// The letters come from the rules.
 #pragma once
 #include "framework/mvvm/model_base.h"
 #include "rules/modes/api/records/word_find_and_tumbler.h"
@@ -46,6 +46,7 @@ public:
     bool CanBeTyped() const;  // no reel is turning, and no tile is being dragged
 
     // ---- Dragging ----
+    // Returns false if another tile is being dragged, or if the reel is turning.
     bool DragStart(int reel);
     void DragOver(std::optional<int> boardIndex);  // empty if the tile is nearer to the reels than to the row
     void Drop();  // to the insertion point, or else back to its reel

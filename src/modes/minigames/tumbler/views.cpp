@@ -32,7 +32,7 @@ public:
         Vec2 Place;
         bool IsInHand = false, IsInWord = false, IsHovered = false;
     };
-    // Called in each frame. Moves the front tile towards its aim.
+    // Called in each frame. Moves the front tile towards its target.
     void Follow(Aim aim) {
         Front->Light(LightFor(Model()->AnimateState, aim.IsInWord));
         if (!Model()->CanBeTaken()) return;

@@ -47,8 +47,9 @@ void VadiRiveGameService::OnPlaying() {
 // ---- Words ----
 
 void VadiRiveGameService::ShowSelection() {
-    ShowWord(VadiRiveGrid(Rules().PlayerState()->TileCollection, {}, nullptr, nullptr),
-        SelectedModel->GetSelectedIndices());
+    const VadiRiveGrid grid(
+        Rules().PlayerState()->TileCollection, /*locale=*/{}, /*settings=*/nullptr, /*random=*/nullptr);
+    ShowWord(grid, SelectedModel->GetSelectedIndices());
 }
 
 void VadiRiveGameService::ClearSelection(VadiRiveTileVisualState state) {

@@ -1,5 +1,5 @@
-// The minigame that players know as Divu Daro. The code also calls it "WordFind", "VadiRive" or "DaroRedi".
-// The player traces words through a grid of letters.
+// The minigame that players know as Word Trail. The code calls it "WordFind", "VadiRive" or "DaroRedi". The
+// player traces words through a grid of letters.
 #pragma once
 #include "modes/minigames/game_service.h"
 #include "modes/minigames/word_find/models.h"

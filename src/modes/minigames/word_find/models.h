@@ -1,5 +1,5 @@
-// The models of the grid in Divu Daro, and of the word that the player traces through it. The letters come
-// from the rules. These models add how the tiles get to their places.
+// The models of the grid, and of the word that the player traces through it. The letters come from the
+// rules. These models add how the tiles get to their places.
 #pragma once
 #include "framework/mvvm/model_base.h"
 #include "rules/modes/api/records/puzzle_tiles.h"

@@ -44,6 +44,7 @@ protected:
     explicit SettingBase(std::string_view key);
     ~SettingBase() = default;
     using Parser = void(std::string_view text, void* to);
+    // Returns false if the setting isn't set, or if its text can't be converted.
     bool Read(const Text& name, Parser& parse, void* to) const;
 };
 

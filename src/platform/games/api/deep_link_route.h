@@ -27,7 +27,7 @@ public:
     Text LastParam() const { return IsProcessing() ? _arguments.back() : Text(); }
     void AddArgument(Text argument) { _arguments.push_back(std::move(argument)); }
     // Returns the argument as a number, or as the member of an enumeration with this name or number. Returns
-    // `otherwise` if it is neither.
+    // `fallback` if it is neither.
     template <class T>
     T GetNextParamOrDefault(T otherwise) {
         return ParamAs(GetNextParam(), otherwise);
@@ -41,7 +41,7 @@ private:
     template <class T>
     static T ParamAs(const Text& argument, T otherwise) {
         if constexpr (NamedEnum<T>) {
-            if (auto named = ParseEnum<T>(argument, true)) return *named;
+            if (auto named = ParseEnum<T>(argument, /*ignoreCase=*/true)) return *named;
             auto number = ParseNumber<int>(argument);
             return number ? T(*number) : otherwise;
         } else {

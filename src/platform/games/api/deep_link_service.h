@@ -25,10 +25,10 @@ public:
     // Returns the link that has led the player to the game, for analytics. Each link is returned only once.
     virtual Value::Map TakeLastRef() = 0;
 
-    // GenerateDeepLink(TopLevelRoute::GAME, gameId, "CHAT")
+    // Goes to a place in the client: FollowDeepLink(TopLevelRoute::GAME, gameId, "CHAT")
     template <class... Parts>
     Ref<DeepLinkRoute> GenerateDeepLink(const Parts&... parts) {
-        return Activate(FormatDeepLink(nullptr, parts...), false);
+        return Activate(FormatDeepLink(/*trackingId=*/nullptr, parts...), /*isNative=*/false);
     }
     template <class... Parts>
     static Text FormatDeepLink(const Text& trackingId, const Parts&... parts) {

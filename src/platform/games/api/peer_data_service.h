@@ -12,7 +12,8 @@ public:
     virtual void SendData(const Text& channel, Ref<PeerDataMessageDto> message,
         std::vector<int> targetPlayers, bool requiresFeedback) = 0;
 
-    // Calls `received` for messages of exactly this type, and `requested` if the sender wants an answer.
+    // Calls `onMessage` for messages of exactly this type, and `onAnswerRequested` if the sender wants an
+    // answer.
     template <class Message>
     Connection Listen(Text channel, Function<void(int informedBy, const Message&)> received,
         Function<void(int informedBy)> requested = nullptr) {

@@ -31,11 +31,13 @@ namespace Lexaro::SelfPlay {
 
 // ---- Setting up ----
 
+static constexpr int SquareCount = 15 * 15;
+
 template <class R>
 static Ref<R> ReadRules(const char* name) {
     auto file = ReadFile(Concat("content/rules/", name));
     if (!file) throw IoError(Concat("Cannot read content/rules/", name));
-    return FromJson<R>(AsChars(*file), true);
+    return FromJson<R>(AsChars(*file), /*strict=*/true);
 }
 
 static Ref<BoardLayout> NewBoard(const Table& table) {
@@ -43,7 +45,7 @@ static Ref<BoardLayout> NewBoard(const Table& table) {
 }
 
 static Ref<GameDetailDto> OnABoard(
-    const Table& table, GameMode mode, const std::vector<int>& players = {11, 22}) {
+    const Table& table, GameMode mode, const std::vector<int>& players = {Player1, Player2}) {
     auto game = NewClassicGame(Concat(table.seed), players, NewBoard(table), table.locale, table.seed);
     game->GameMode = mode;
     return game;
@@ -56,13 +58,13 @@ static Parcel& Add(GameDetailDto& game, const Text& module, std::string_view set
     const bool isClock = module.View().find("Time") != std::string_view::npos;
     auto& modules = game.Config->Modules;
     modules.insert(isClock ? modules.begin() : modules.end(), module);
-    auto parcel = FromJson<Parcel>(settings, true);
+    auto parcel = FromJson<Parcel>(settings, /*strict=*/true);
     game.Data.push_back(parcel);
     return *parcel;
 }
 
 static std::vector<int> SomeSquares(Table& table, size_t count) {
-    std::vector<int> squares(225);
+    std::vector<int> squares(SquareCount);
     std::iota(squares.begin(), squares.end(), 0);
     ShuffleInPlace(squares, table.random);
     squares.resize(count);
@@ -104,7 +106,8 @@ static void PlayClassic(Table& table) {
 }
 
 static void PlayMultiplayer(Table& table) {
-    const auto players = table.seed % 2 ? std::vector{11, 22, 33} : std::vector{11, 22, 33, 44};
+    std::vector players{Player1, Player2, Player3};
+    if (table.seed % 2 == 0) players.push_back(Player4);
     table.Start(OnABoard(table, GameMode::MODERN, players));
     size_t playing = table.game->Players.size();
     PlayOut(table, [&] {
@@ -125,26 +128,30 @@ static void PlayWithBoosts(Table& table) {
     boosts.FreeBoosts = {
         SwapTileBoost, BlankTileBoost, WordRadarBoost, WordHintBoost, QuickWordBoost, VadiRiveerBoost};
     table.Start(game);
+    // In half of the turns, the player first uses one of these boosts, if possible.
+    enum { Radar, Hint, WordFinder, QuickWord, SwapTiles, BlankTile, ChoiceCount = 12 };
     PlayOut(table, [&] {
         const auto& rack = PlayerOf(Classic(table), game->CurrentPlayerId)->Rack;
-        const int wish = table.random.Next(12);
-        const bool hasMoves = wish < 4 && !BotMoveHelper::SuggestCurrentPlayerMaxMove(*game).empty();
-        if (wish == 0 && hasMoves) table.Post(Make<WordRadarAction>());
-        if (wish == 1 && hasMoves) table.Post(Make<WordHintAction>());
-        if (wish == 2 && hasMoves) table.Post(Make<VadiRiveerRadarAction>());
-        if (wish == 3 && hasMoves) {
+        const int choice = table.random.Next(ChoiceCount);
+        const bool needsMoves =
+            choice == Radar || choice == Hint || choice == WordFinder || choice == QuickWord;
+        const bool hasMoves = needsMoves && !BotMoveHelper::SuggestCurrentPlayerMaxMove(*game).empty();
+        if (choice == Radar && hasMoves) table.Post(Make<WordRadarAction>());
+        if (choice == Hint && hasMoves) table.Post(Make<WordHintAction>());
+        if (choice == WordFinder && hasMoves) table.Post(Make<VadiRiveerRadarAction>());
+        if (choice == QuickWord && hasMoves) {
             auto word = Make<QuickWordAction>();
             table.Post(word);
             auto play = Make<PlayTilesAction>();
             for (auto& tile : word->Tiles) play->Tiles.push_back(DeepCopy(tile));
             if (!play->Tiles.empty()) return table.Check(table.Post(play), "a quick word was refused");
         }
-        if (wish == 4) {
+        if (choice == SwapTiles) {
             auto swap = Make<SwapTilesBoostAction>();
             swap->Tiles = SomeOfTheRack(table);
             if (Classic(table).TileBag->TilesLeft() >= BoardLayout::RACK_TILE_MAX) table.Post(swap);
         }
-        if (wish == 5 && std::ranges::count(rack, Text(Tile::BLANK_LETTER)) == 0) {
+        if (choice == BlankTile && std::ranges::count(rack, Text(Tile::BLANK_LETTER)) == 0) {
             auto blank = Make<BlankTileBoostAction>();
             blank->Tile = SomeOfTheRack(table)[0];
             table.Post(blank);
@@ -171,7 +178,7 @@ static void PlayDuel(Table& table) {
     limit.TimeLimit = duel.TurnDuration;
     limit.PassOnExpireTurnLimit = duel.PassOnExpireTurnLimit;
     table.Start(game);
-    table.Post(Make<AnteUpAction>(), 22);
+    table.Post(Make<AnteUpAction>(), Player2);
     PlayOut(table, [&] {
         table.Wait(1 + table.random.Next(45));
         table.Post(table.ChooseTurn());
@@ -185,9 +192,9 @@ static void PlayBlitz(Table& table) {
     table.Start(game);
     table.ServeAction(Make<StartTimerAction>());
     PlayTurns(table);
-    const bool isLate = timer.UserTimeLeft[11] <= 0 || timer.UserTimeLeft[22] <= 0;
-    table.Check(game->GameOverReason != GameOverReason::RAN_OUT_OF_TIME ||
-            (isLate && timer.UserTimeLeft[game->WinningPlayerId] > 0),
+    const bool hasRunOut = timer.UserTimeLeft[Player1] <= 0 || timer.UserTimeLeft[Player2] <= 0;
+    const bool hasWinnerTime = timer.UserTimeLeft[game->WinningPlayerId] > 0;
+    table.Check(game->GameOverReason != GameOverReason::RAN_OUT_OF_TIME || (hasRunOut && hasWinnerTime),
         "the wrong clock decided");
 }
 
@@ -287,7 +294,7 @@ static void PlayCoached(Table& table) {
     auto education = GetParcel<EducationDataParcel>(game->Data);
     table.Start(game);
     PlayOut(table, [&] {
-        if (game->CurrentPlayerId != 11) return TakeTurn(table);
+        if (game->CurrentPlayerId != Player1) return TakeTurn(table);
         table.Serve([&](GameDetailDto& served) {
             table.Time("a coach's suggestions", [&] { SuggestMoves(served, *texts); });
         });
@@ -308,13 +315,15 @@ static void PlayCoached(Table& table) {
 // The board has every kind of special square, and the game has both goals: a target score and a finish line.
 static void PlayAdventure(Table& table) {
     const AdventuresFeatureConfig features;
-    auto game = OnABoard(table, GameMode::ADVENTURE, table.seed % 2 ? std::vector{11} : std::vector{11, -3});
+    static constexpr int ComputerPlayer = -3;
+    const auto players = table.seed % 2 ? std::vector{Player1} : std::vector{Player1, ComputerPlayer};
+    auto game = OnABoard(table, GameMode::ADVENTURE, players);
     auto classic = GetParcel<ClassicLexaroDataParcel>(game->Data);
     classic->DelegateRackRefill = features.IsRackDelegateActive;
     auto extra = Make<BoardExtraFeatures>();
     classic->BoardLayout->Extra = extra;
-    extra->Board.resize(225);
-    extra->FloatingMultipliers.resize(225);
+    extra->Board.resize(SquareCount);
+    extra->FloatingMultipliers.resize(SquareCount);
 
     auto& adventure =
         Add<AdventureDataParcel>(*game, "AdventuresGameModule", R"({"AdventuresRackModifiers": {}})");
@@ -341,7 +350,7 @@ static void PlayAdventure(Table& table) {
         auto turn = table.ChooseTurn();
         auto play = turn.As<PlayTilesAction>();
         if (!play) {
-            if (game->CurrentPlayerId == 11) {
+            if (game->CurrentPlayerId == Player1) {
                 table.Post(Make<RackReshuffleAction>());
             } else {
                 table.Post(Make<PassTurnAction>());
@@ -379,7 +388,7 @@ static void StartOnTheClock(Table& table, const Ref<GameDetailDto>& game, int se
 }
 
 static void PlayArena(Table& table) {
-    auto game = OnABoard(table, GameMode::SIT_N_GO, {11});
+    auto game = OnABoard(table, GameMode::SIT_N_GO, {Player1});
     StartOnTheClock(table, game, 240);
     PlayTurns(table);
 }
@@ -393,14 +402,14 @@ static Ref<GauntletBoard> PrepareBoard(Table& table) {
     auto draw = [&] { return board->TileBag->TryPullLetter(table.random).value(); };
     const auto letter = board->TileBag->TryPullSpecificLetter("a");
     const uint8_t flags = Tile::GetFlagForLetter(table.locale, letter->Letter, /*isBlank=*/false);
-    board->BoardState->AddTiles(std::vector{Make<Tile>(flags, 112)});  // the middle of 15 × 15 squares
+    board->BoardState->AddTiles(std::vector{Make<Tile>(flags, SquareCount / 2)});
     while (board->Rack.size() < BoardLayout::RACK_TILE_MAX) board->Rack.push_back(draw().Letter);
     return board;
 }
 
 static void PlayGauntlet(Table& table) {
     static constexpr int Boards = 4;
-    auto game = OnABoard(table, GameMode::GAUNTLET, {11});
+    auto game = OnABoard(table, GameMode::GAUNTLET, {Player1});
     auto& gauntlet =
         Add<GauntletDataParcel>(*game, "GauntletModule", R"({"BoardIndex": -1, "ExtraBoardIndex": -1})");
     gauntlet.RemaininigBoardBonus = GauntletModuleConfig::Default()->RemainingBoardBonus;
@@ -430,8 +439,8 @@ static constexpr const char* Premiums =
     R"([{"PremiumType": "DOUBLE_LETTER", "Weight": 4}, {"PremiumType": "TRIPLE_LETTER", "Weight": 2},
     {"PremiumType": "DOUBLE_WORD", "Weight": 2}, {"PremiumType": "TRIPLE_WORD", "Weight": 1}])";
 
-// Plays a word puzzle against the clock. `best` returns the tiles of the best word and its expected score,
-// or no tiles if there is no word.
+// Plays a word puzzle against the clock. `findBestWord` returns the tiles of the best word and its expected
+// score, or no tiles if there is no word.
 static void Solve(Table& table, Ref<GameDetailDto> game, const Text& boostModule,
     const std::vector<BoostType>& boosts, Callee<std::pair<std::vector<int>, int>()> best) {
     Add<BoostsDataParcel>(*game, boostModule,
@@ -457,7 +466,7 @@ static void Solve(Table& table, Ref<GameDetailDto> game, const Text& boostModule
 
 static void PlayWordFind(Table& table) {
     auto game = NewGame(
-        Concat(table.seed), {11}, GameType::WORD_FIND, GameMode::TOURNAMENT, table.locale, table.seed);
+        Concat(table.seed), {Player1}, GameType::WORD_FIND, GameMode::TOURNAMENT, table.locale, table.seed);
     auto& grid = Add<VadiRiveDataParcel>(*game, "VadiRiveGameModule",
         Concat(R"({
         "BonusesSettings": {"WordLength": {"5": 10}, "UniqueWord": 2},
@@ -488,21 +497,23 @@ static void PlayWordFind(Table& table) {
 }
 
 static void PlayTumbler(Table& table) {
-    auto game =
-        NewGame(Concat(table.seed), {11}, GameType::RARADID, GameMode::TOURNAMENT, table.locale, table.seed);
+    auto game = NewGame(
+        Concat(table.seed), {Player1}, GameType::RARADID, GameMode::TOURNAMENT, table.locale, table.seed);
+    static constexpr int ReelLength = 12;
     auto& reels = Add<RaradidDataParcel>(*game, "RaradidGameModule",
         Concat(R"({
-        "BoardSettings": {"ReelCount": 7, "ReelLength": 12},
+        "BoardSettings": {"ReelCount": 7},
         "BonusesSettings": {"WordLength": {"7": 25}, "UniqueWord": 2},
         "GeneratorSettings": {"PremiumOccurrence": 0.2, "MaxPremiumTiles": 3, "MaxWordPremiumTiles": 4, "MinVowelsRatioPercent": 30,
             "MaxVowelsRatioPercent": 50, "DefaultSameLetterLimit": 2, "PremiumWeights": )",
             Premiums, "}}"));
+    reels.BoardSettings->ReelLength = ReelLength;
     reels.GeneratorSettings->LetterWeights = LettersOfTheBag(table.locale);
     Solve(table, game, "RaradidBoostModule",
         {BoostType::RaradidRespin, BoostType::RaradidUpgrade, BoostType::RaradidHint}, [&] {
             auto& module = table.manager->Module<RaradidGameModule>();
             for (auto& reel : module.PlayerState()->Reels->Reels) {
-                table.Check(reel->Tiles.size() == 12, "a reel has changed its length");
+                table.Check(reel->Tiles.size() == ReelLength, "a reel has changed its length");
             }
             auto words = module.Words();
             return std::pair(words.BestSolution, words.BestSolutionScore);
@@ -513,7 +524,7 @@ static void PlayTumbler(Table& table) {
 static void PlayDailyPuzzle(Table& table) {
     static const auto settings = ReadRules<DailyPuzzleSettings>("daily_puzzle.json");
     auto day = MakeDailyPuzzle(table.locale, table.seed);
-    table.Start(NewDailyPuzzleGame(Concat(table.seed), 11, *day, *settings));
+    table.Start(NewDailyPuzzleGame(Concat(table.seed), Player1, *day, *settings));
     auto puzzle = GetParcel<DailyPuzzleDataParcel>(table.game->Data);
     auto& progress = *puzzle->Progress;
 

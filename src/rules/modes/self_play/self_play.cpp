@@ -118,7 +118,7 @@ void Table::CheckSpoiled(const Ref<ActionBase>& action) {
     CheckRefused(DeepCopy(action), action->UserId + 1, "in another's name");
     spoil(action, "from the future", [](auto& early) { early.TurnDate = early.TurnDate.AddDays(2); });
     spoil(action.As<CompleteTurnActionBase>(), "out of turn",
-        [&](auto& turn) { turn.UserId = turn.UserId == 11 ? 22 : 11; });
+        [&](auto& turn) { turn.UserId = turn.UserId == Player1 ? Player2 : Player1; });
 
     // If a turn comes too late, the rules don't look at its tiles.
     auto limit = GetParcel<TimeLimitDataParcel>(game->Data);
@@ -132,9 +132,9 @@ void Table::CheckSpoiled(const Ref<ActionBase>& action) {
     spoil(play, "on no square", [](auto& play) { play.Tiles[0]->BoardIndex = std::nullopt; });
     spoil(play, "with a tile twice", [](auto& play) { play.Tiles.push_back(play.Tiles[0]); });
     spoil(action.As<SwapTilesAction>(), "with more than a rack",
-        [](auto& swap) { swap.Tiles.resize(8, swap.Tiles.at(0)); });
+        [](auto& swap) { swap.Tiles.resize(BoardLayout::RACK_TILE_MAX + 1, swap.Tiles.at(0)); });
     spoil(action.As<SwapTilesBoostAction>(), "with more than a rack",
-        [](auto& swap) { swap.Tiles.resize(8, swap.Tiles.at(0)); });
+        [](auto& swap) { swap.Tiles.resize(BoardLayout::RACK_TILE_MAX + 1, swap.Tiles.at(0)); });
     spoil(action.As<BlankTileBoostAction>(), "with an unknown letter",
         [](auto& blank) { blank.Tile->Flags = 0x7F; });
     auto submit = action.As<WordSubmitAction>();

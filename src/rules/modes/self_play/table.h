@@ -6,6 +6,9 @@
 
 namespace Lexaro::SelfPlay {
 
+// The user ids of the players, by seat.
+inline constexpr int Player1 = 11, Player2 = 22, Player3 = 33, Player4 = 44;
+
 class Table {
 public:
     Table(GameLocale locale, int seed, std::span<const Opponent> opponents, Posts posts)
@@ -18,8 +21,8 @@ public:
     std::unique_ptr<HxGameProgressManager> manager;
     Report report;
 
-    bool OneIn(int times) { return random.Next(times) == 0; }
-    // Throws if `holds` is false. That ends the game, and the report gets `otherwise` as the error.
+    bool OneIn(int times) { return random.Next(times) == 0; }  // true once in `times` calls, at random
+    // Throws if `holds` is false. That ends the game, and `error` gets into the report.
     void Check(bool holds, std::string_view otherwise) const;
     void Time(const std::string& what, Callee<void()> work);  // adds the time to the report
 
@@ -37,6 +40,7 @@ public:
     void CheckTheEnd();
 
 private:
+    // In both, `isPosted` is null if the server itself makes the action.
     bool Happen(const Ref<ActionBase>& action, Posts posts);
     bool Receive(
         const Ref<GameDetailDto>& kept, const Ref<ActionBase>& action, int sender, Posts posts) const;

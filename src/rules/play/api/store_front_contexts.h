@@ -6,7 +6,7 @@
 
 namespace Lexaro::StoreFrontContexts {
 
-// The key of a part for one kind of game. `alt` distinguishes several parts for the same kind.
+// The key of a part for one kind of game. `variant` distinguishes several parts for the same kind.
 inline std::string ForGames(std::string_view store, GameType type, GameMode mode, std::string_view alt = "") {
     return Concat(store, "_", EnumName(type), "_", EnumName(mode), alt.empty() ? "" : "_", alt);
 }

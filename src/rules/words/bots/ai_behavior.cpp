@@ -25,21 +25,25 @@ static BotTurn NoAvailableMove(const AiSituation& situation, GameLocale locale) 
     const DrawProbability unseen(*situation.layout->TileBagState, *situation.board, situation.rack);
     const float share = unseen.VowelShare();
     // The player's rack holds some of the unseen tiles.
-    const int spare = unseen.Total() - BoardLayout::RACK_TILE_MAX;
+    const int drawableCount = unseen.Total() - BoardLayout::RACK_TILE_MAX;
 
     std::vector<Ref<Tile>> tiles;
     if (vowels >= 2) {
         auto consonant = std::ranges::find_if_not(candidates, isVowel);
         if (consonant != candidates.end()) tiles.push_back(*consonant);
     } else {
-        int most = vowels == 0 ? RoundToInt((1 - share) * 7) : std::min(6, CeilToInt(share * 7));
-        if (vowels == 1 || share >= 0.33f) std::ranges::reverse(candidates);
-        candidates.resize(std::clamp(std::min(most, spare), 0, int(candidates.size())));
+        constexpr int rackSize = BoardLayout::RACK_TILE_MAX;
+        const int maxExchanged = vowels == 0 ? RoundToInt((1 - share) * rackSize)
+                                             : std::min(rackSize - 1, CeilToInt(share * rackSize));
+        // Cheap tiles go first, unless the rack has no vowel and vowels are rare.
+        const bool areVowelsRare = share < 0.33f;
+        if (vowels == 1 || !areVowelsRare) std::ranges::reverse(candidates);
+        candidates.resize(std::clamp(std::min(maxExchanged, drawableCount), 0, int(candidates.size())));
         std::ranges::copy_if(
             candidates, std::back_inserter(tiles), [&](auto& tile) { return !isVowel(tile); });
     }
-    if (tiles.empty() || spare <= 0) return {};
-    return {TurnActionType::SwapLetters, std::nullopt, {}, std::move(tiles)};
+    if (tiles.empty() || drawableCount <= 0) return {};
+    return {.turnType = TurnActionType::SwapLetters, .swappingTiles = std::move(tiles)};
 }
 
 // A move from the middle of the list, for practice games with a learner.
@@ -64,8 +68,9 @@ BotTurn PlayAiTurn(const AiSituation& situation, IRandom& random) {
     auto chosen = isMiddling ? MiddleMove(turn) : ChooseMove(turn, config->EnabledStrategies, random);
     if (!chosen) return NoAvailableMove(situation, locale);
     const Move& move = turn.Moves[*chosen];
-    return {TurnActionType::PlaceWord, move,
-        MoveToPlayedTiles(situation.rack, move, layout, *situation.board, locale), {}};
+    return {.turnType = TurnActionType::PlaceWord,
+        .move = move,
+        .tileSubmissions = MoveToPlayedTiles(situation.rack, move, layout, *situation.board, locale)};
 }
 
 }

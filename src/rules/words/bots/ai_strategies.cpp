@@ -104,7 +104,9 @@ Attempt MinimizeOpponentScore(Context& context) {
 Attempt GrantBingo(Context& context) {
     auto& turn = context.turn;
     auto isClear = [&](auto& reply) { return turn.IsRackClear(reply); };
-    if (!turn.HasReply(true) || !context.Draw(turn.Phase.GrantBingoProbability)) return Undecided;
+    if (!turn.HasReply(/*clearsRack=*/true) || !context.Draw(turn.Phase.GrantBingoProbability)) {
+        return Undecided;
+    }
     for (auto& reply : turn.Replies() | std::views::filter(isClear)) {
         Positions open;
         std::ranges::set_difference(context.moves, turn.GetBlockingMoves(reply), std::back_inserter(open));
@@ -116,29 +118,31 @@ Attempt GrantBingo(Context& context) {
 Attempt MaximizeScoreAgainstNextOpponentMove(Context& context) {
     auto& turn = context.turn;
     if (turn.Phase.ScoreBoundsLower >= 0 || turn.Phase.ScoreBoundsUpper >= 0) return Undecided;
+    constexpr float largeGain = 20;
     int best = context.moves[0];
-    float lead = -10'000;  // lower than any real lead
+    // A gain is the score of a move minus that of the best reply to it.
+    float bestGain = -10'000;  // lower than any real gain
     for (int move : context.moves | std::views::take(std::max(1, turn.Phase.SearchWidth))) {
         // A reply with this score makes the move no better than the best one so far.
-        const int tooMuch = int(context.Score(move) - lead);
-        float found = context.Score(move) - float(turn.BestReplyScore(move, tooMuch));
-        if (found > lead) {
-            lead = found;
+        const int sufficientReply = int(context.Score(move) - bestGain);
+        const float gain = context.Score(move) - float(turn.BestReplyScore(move, sufficientReply));
+        if (gain > bestGain) {
+            bestGain = gain;
             best = move;
         }
     }
-    if (lead > 20) return Play(best);
+    if (bestGain > largeGain) return Play(best);
 
     // The gain is small, so it is more important to prevent a bingo of the player.
-    std::optional<Positions> blocking;
+    std::optional<Positions> blockers;
     for (auto& reply : turn.Replies()) {
         if (!reply.isBingo) continue;
-        blocking = blocking ? Common(*blocking, turn.GetBlockingMoves(reply)) : turn.GetBlockingMoves(reply);
-        if (blocking->empty()) break;
+        blockers = blockers ? Common(*blockers, turn.GetBlockingMoves(reply)) : turn.GetBlockingMoves(reply);
+        if (blockers->empty()) break;
     }
-    if (!blocking || blocking->empty()) return Play(best);
-    auto stops = std::ranges::find_if(*blocking, [&](int move) { return !turn.AllowsBingo(move); });
-    return Play(stops == blocking->end() ? blocking->front() : *stops);
+    if (!blockers || blockers->empty()) return Play(best);
+    auto preventsAll = std::ranges::find_if(*blockers, [&](int move) { return !turn.AllowsBingo(move); });
+    return Play(preventsAll == blockers->end() ? blockers->front() : *preventsAll);
 }
 
 // ---- By the computer player's own moves ----

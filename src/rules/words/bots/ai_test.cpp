@@ -42,12 +42,7 @@ class Ai : public testing::Test {
 protected:
     Ai() {
         situation.layout = Make<BoardLayout>(TestLayout());
-        situation.layout->TileBagState = Make<TileBagState>();
-        situation.layout->TileBagState->Locale = "en-us";
-        for (int letter : NewBag(GameLocale::English_US)) {
-            situation.layout->TileBagState->ReturnLetter({GameLocale::English_US,
-                letter < 0 ? " " : Dawg::IndexToLetter(letter, GameLocale::English_US)});
-        }
+        situation.layout->TileBagState = NewEnglishBag();
         situation.bag = DeepCopy(situation.layout->TileBagState);
         situation.board = Make<BoardState>(*situation.layout);
         // With these settings, no strategy rules out any move, and `random` takes the best one.

@@ -3,7 +3,6 @@
 #include "platform/foundation/common_service_factory.h"
 #include "rules/board/api/records/board_state.h"
 #include "rules/board/api/records/tile_bag_state.h"
-#include "rules/board/board_extra_features.h"
 #include "rules/board/tile.h"
 #include "rules/word_filter/all_language_bad_word_filter.h"
 #include "rules/words/word_dictionary_factory.h"
@@ -27,7 +26,7 @@ AiTurn::AiTurn(const BoardLayout& layout, const BoardState& state, Rack rack, Ra
     const AiPhaseData& phase, int scoreDelta)
     : Phase(phase),
       ScoreDelta(scoreDelta),
-      Moves(BestFirst(layout, state, rack, phase.DawgSuffix, false)),
+      Moves(BestFirst(layout, state, rack, phase.DawgSuffix, /*allowBadWords=*/false)),
       Letters(LettersOf(rack)),
       PlayersLetters(LettersOf(playersRack)),
       _layout(layout),
@@ -42,7 +41,7 @@ AiTurn::AiTurn(const BoardLayout& layout, const BoardState& state, Rack rack, Ra
 }
 
 const std::vector<Move>& AiTurn::Replies() const {
-    if (!_replies) _replies = BestFirst(_layout, _state, _playersRack, "", true);
+    if (!_replies) _replies = BestFirst(_layout, _state, _playersRack, /*suffix=*/"", /*allowBadWords=*/true);
     return *_replies;
 }
 
@@ -50,8 +49,7 @@ bool AiTurn::HasReply(bool clearsRack) const {
     struct Any : IDawgScannerMoveFilter {
         Any(const BoardLayout& layout, int leastLetters) : layout(layout), leastLetters(leastLetters) {}
         void Add(const FoundMove& move) override {
-            isFound |= move.rackLettersUsed >= leastLetters &&
-                !CrossesDisabledConnection(layout, move.x, move.y, move.length, move.isVertical);
+            isFound |= move.rackLettersUsed >= leastLetters && !CrossesClosedBorder(layout, move);
         }
         bool HasEnough() const override { return isFound; }
 
@@ -80,6 +78,10 @@ std::vector<AiTurn::Placed> AiTurn::PlacedTiles(const Move& move) const {
 }
 
 // ---- The value of tiles ----
+
+int AiTurn::Value(uint8_t flags) const {
+    return Tile::IsBlankTile(flags) ? 0 : CharacterMappings::CharacterScoreMap(_locale)[flags];
+}
 
 int AiTurn::RackScore(const RackLetters& rack) const {
     int score = 0;
@@ -140,7 +142,7 @@ struct BestReply : IDawgScannerMoveFilter {
     BestReply(const BoardLayout& layout, int enough, bool untilBingo = false)
         : layout(layout), enough(enough), untilBingo(untilBingo) {}
     void Add(const FoundMove& move) override {
-        if (CrossesDisabledConnection(layout, move.x, move.y, move.length, move.isVertical)) return;
+        if (CrossesClosedBorder(layout, move)) return;
         score = std::max(score, move.score);
         isBingo |= move.isBingo;
     }
@@ -162,7 +164,7 @@ int AiTurn::BestReplyScore(int move, int enough) const {
 }
 
 bool AiTurn::AllowsBingo(int move) const {
-    BestReply best(_layout, std::numeric_limits<int>::max(), /*untilBingo=*/true);
+    BestReply best(_layout, std::numeric_limits<int>::max(), /*stopsAtBingo=*/true);
     GenerateMoves(*WordList(_locale, ""), _layout, BoardAfter(move), PlayersLetters, best);
     return best.isBingo;
 }
@@ -184,6 +186,7 @@ int AiTurn::OpenPremiumSquares(int move) const {
             count = distance == nearest ? count + 1 : 1;
             nearest = distance;
         }
+        // So a square is worth from 1 for a double letter to 4 for a triple word.
         const int wordValue = square.WordMultiplier == 1 ? -1 : square.WordMultiplier;
         sum += count * (square.TileMultiplier + wordValue);
     }

@@ -35,7 +35,7 @@ public:
     // These three look at the board as it would be after a move. `move` is an index in Moves.
 
     // The score of the player's best reply, or 0 if there is none. The search ends at the first reply that
-    // has `enough` points.
+    // has `sufficientScore` points.
     int BestReplyScore(int move, int enough) const;
     bool AllowsBingo(int move) const;
     int OpenPremiumSquares(int move) const;  // rates how useful the premium squares would be to the player
@@ -47,9 +47,7 @@ private:
     };
     std::vector<Placed> PlacedTiles(const Move& move) const;
     std::vector<uint8_t> BoardAfter(int move) const;
-    int Value(uint8_t flags) const {
-        return flags & 0x80 ? 0 : CharacterMappings::CharacterScoreMap(_locale)[flags];
-    }
+    int Value(uint8_t flags) const;  // the points of a tile
 
     const BoardLayout& _layout;
     const BoardState& _state;

@@ -30,7 +30,9 @@ BotTurn BaseBot::Run(
 
     auto move = Moves.empty() ? std::nullopt : SelectWords(winProbability, scoreDiff);
     if (!move) return TrySwapOrPassTurn();
-    return {TurnActionType::PlaceWord, move, MoveToPlayedTiles(_rack, *move, *_layout, *_state, locale), {}};
+    return {.turnType = TurnActionType::PlaceWord,
+        .move = move,
+        .tileSubmissions = MoveToPlayedTiles(_rack, *move, *_layout, *_state, locale)};
 }
 
 BotTurn BaseBot::TrySwapOrPassTurn() const {
@@ -40,7 +42,7 @@ BotTurn BaseBot::TrySwapOrPassTurn() const {
     if (most < 1) return {};
     tiles = SimpleShuffle(std::move(tiles));
     tiles.resize(ThreadSafeRandom::Random().Next(1, most));
-    return {TurnActionType::SwapLetters, std::nullopt, {}, std::move(tiles)};
+    return {.turnType = TurnActionType::SwapLetters, .swappingTiles = std::move(tiles)};
 }
 
 std::optional<Move> BaseBot::TrySelectRandom(double optimal) {
@@ -64,7 +66,7 @@ std::optional<Move> BaseBot::TrySelect(int score, int bounds, bool allowBingo, b
     std::ranges::copy_if(Moves, std::back_inserter(window),
         [&](auto& move) { return distance(move) <= float(bounds) && (allowBingo || !move.isBingo); });
     auto& random = ThreadSafeRandom::Random();
-    // All moves near the score are bingos, which aren't allowed.
+    // All moves near the score are bingos, which aren't allowed. So the bot takes any move.
     if (window.empty()) return PickRandom(Moves, random);
     if (!favorLongerWords) return PickRandom(window, random);
     std::ranges::stable_sort(window, std::greater(), &Move::rackLettersUsed);

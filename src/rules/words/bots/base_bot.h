@@ -1,6 +1,6 @@
-// The base class of the simpler computer players ("bots"), which choose one of all their moves. In each
-// turn, call Initialize() and then Run(). The random numbers come from the thread's own generator, so a
-// game can't be repeated.
+// The base class of the simpler computer players ("bots"), which choose one of all their moves. In each turn,
+// call Initialize() and then ChooseTurn(). The random numbers come from the thread's own generator, so a game
+// can't be repeated.
 #pragma once
 #include "rules/play/api/enums/bots.h"
 #include "rules/play/api/enums/game.h"
@@ -10,9 +10,9 @@ namespace Lexaro {
 
 struct BotTurn {
     TurnActionType turnType = TurnActionType::Pass;
-    std::optional<Move> move;
-    std::vector<Ref<Tile>> tileSubmissions;  // copies of rack tiles, with their squares on the board
-    std::vector<Ref<Tile>> swappingTiles;
+    std::optional<Move> move{};
+    std::vector<Ref<Tile>> tileSubmissions{};  // copies of rack tiles, with their squares on the board
+    std::vector<Ref<Tile>> swappingTiles{};
 };
 
 class BaseBot {
@@ -25,7 +25,7 @@ public:
     void Initialize(std::vector<Ref<Tile>> rack, Ref<BoardLayout> layout, Ref<BoardState> state);
 
     // `winProbability` is below 0 if there is no estimate. `scoreDiff` is the bot's points minus the
-    // opponent's. `isFtue` marks a player's first game, in which the bot lays no bingos.
+    // opponent's. `isFirstGame` marks a player's first game, in which the bot lays no bingos.
     BotTurn Run(GameLocale locale, double winProbability = 0, int scoreDiff = 0, bool useCommonWords = false,
         bool isFtue = false);
     int MoveCount() const { return int(Moves.size()); }
@@ -38,7 +38,7 @@ protected:
     // this may sort it or remove moves.
     virtual std::optional<Move> SelectWords(double winProbability, int scoreDiff) = 0;
 
-    // Returns a random move from the beginning of Moves. With `optimal` 0 all moves are possible, with 1
+    // Returns a random move from the beginning of Moves. With a strength of 0 all moves are possible, with 1
     // only the first.
     std::optional<Move> TrySelectRandom(double optimal);
     // Returns a random move whose score differs from `score` by `bounds` at most. If no score is that near,

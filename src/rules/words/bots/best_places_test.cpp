@@ -39,7 +39,7 @@ TEST(BestPlaces, GiveEachWordItsHighestScoreAndSaveBlanks) {
     EXPECT_TRUE(std::all_of(firstPlain, best.end(), isPlain));
 
     // If all places have more points than allowed, those with the lowest score are used.
-    EXPECT_FALSE(FindBestPlaces(list, layout, board, rack, /*tilesInBag=*/50, /*most=*/0).empty());
+    EXPECT_FALSE(FindBestPlaces(list, layout, board, rack, /*tilesInBag=*/50, /*maxPoints=*/0).empty());
 }
 
 TEST(BestPlaces, ScoresAreCorrectBesideBlanks) {

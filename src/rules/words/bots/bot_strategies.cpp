@@ -80,7 +80,7 @@ std::optional<Move> ElasticBot::SelectWords(double, int scoreDiff) {
         target = Random().Next(_offsets.AboveMin, _offsets.AboveMax);
     }
     bool allowBingo = _offsets.BingoChance > 0 && Random().NextDouble() <= _offsets.BingoChance;
-    return TrySelect(target, 0, allowBingo, _favorLongerWords);
+    return TrySelect(target, /*bounds=*/0, allowBingo, _favorLongerWords);
 }
 
 std::optional<Move> MinimizeScoreDiffBot::SelectWords(double, int scoreDiff) {

@@ -13,7 +13,7 @@ protected:
     std::optional<Move> SelectWords(double, int) override { return TrySelectRandom(0); }
 };
 
-// Plays one of its better moves. If `optimal` is 1, this is the best move, with 0.9 one of the best tenth,
+// Plays one of its better moves. If `strength` is 1, this is the best move, with 0.9 one of the best tenth,
 // and with 0 any move.
 class AdjustableBot : public BaseBot {
 public:

@@ -13,16 +13,11 @@ namespace Lexaro {
 // Plays whole games between two computer players of the same kind. `play` chooses their turns.
 template <class Play>
 static void PlayGames(benchmark::State& state, const Play& play) {
-    constexpr GameLocale english = GameLocale::English_US;
     SetUpRules("content/rules");
     AiSituation situation;
     situation.layout = Make<BoardLayout>(TestLayout());
-    auto fullBag = Make<TileBagState>();
+    const auto fullBag = NewEnglishBag();
     situation.layout->TileBagState = fullBag;
-    fullBag->Locale = "en-us";
-    for (int letter : NewBag(english)) {
-        fullBag->ReturnLetter({english, letter < 0 ? " " : Dawg::IndexToLetter(letter, english)});
-    }
 
     PseudoRandom random(1);
     int turns = 0;

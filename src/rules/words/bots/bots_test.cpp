@@ -130,7 +130,7 @@ TEST_F(Bots, PlayAccordingToTheirDifficulty) {
     }
 
     AdjustableBot master(Difficulty::MASTER);
-    BotTurn turn = Play(master, "aeinrst", /*winProbability=*/0, /*scoreDiff=*/0, /*isFtue=*/true);
+    BotTurn turn = Play(master, "aeinrst", /*winProbability=*/0, /*scoreDiff=*/0, /*isFirstGame=*/true);
     EXPECT_FALSE(turn.move->isBingo);
 }
 

@@ -7,8 +7,10 @@
 namespace Lexaro {
 
 int MDP::GetMDPState(int tilesInBag, int scoreDiff) {
-    return RoundToInt((std::clamp(scoreDiff, -90, 90) + 90) / 20.0) +
-        10 * RoundToInt(std::clamp(tilesInBag, 0, 90) / 10.0);
+    constexpr int maxTiles = 90, maxDiff = 90;
+    const int bagStep = RoundToInt(std::clamp(tilesInBag, 0, maxTiles) / 10.0);
+    const int scoreStep = RoundToInt((std::clamp(scoreDiff, -maxDiff, maxDiff) + maxDiff) / 20.0);
+    return 10 * bagStep + scoreStep;
 }
 
 int MDP::GetMDPAction(float score) {
@@ -44,13 +46,14 @@ void MDP::UpdateQValue(int nextState, double reward) {
     double& q = _q[currentState][currentAction];
     int& visits = _visits[currentState][currentAction];
     ++visits;
-    q += 0.1 / visits * (value + reward - q);
+    const double learningRate = 0.1 / visits;
+    q += learningRate * (value + reward - q);
 }
 
 std::optional<Move> MDPBot::SelectWords(double, int scoreDiff) {
     _mdp->currentState = MDP::GetMDPState(bagTileCount, scoreDiff);
     std::erase_if(Moves, [&](auto& move) { return IsOffensiveWord(move.word); });
-    return Moves.empty() ? std::nullopt : std::optional(_mdp->ChooseMove(Moves, 0.05));
+    return Moves.empty() ? std::nullopt : std::optional(_mdp->ChooseMove(Moves, /*epsilon=*/0.05));
 }
 
 }

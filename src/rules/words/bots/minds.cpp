@@ -75,6 +75,7 @@ private:
 using Numbers = std::vector<double>;
 using Made = std::unique_ptr<BaseBot>;
 
+// The name of each mind, its default numbers, and the function that makes its bot from the numbers.
 const std::initializer_list<std::tuple<std::string_view, Numbers, Made (*)(const Numbers&)>> plainMinds = {
     {"random", {}, [](auto&) -> Made { return std::make_unique<Rando>(); }},
     {"medium", {}, [](auto&) -> Made { return std::make_unique<AdjustableBot>(Difficulty::MEDIUM); }},
@@ -116,6 +117,18 @@ const std::initializer_list<std::pair<std::string_view, BotDifficultyKey>> phase
 
 }
 
+// Reads the numbers behind the name of a mind. Those that are missing keep their default values.
+static Numbers ReadNumbers(const std::vector<Text>& words, Numbers numbers, std::string_view description) {
+    for (size_t i = 1; i < words.size(); ++i) {
+        auto number = ParseNumber<double>(words[i]);
+        if (!number || i > numbers.size()) {
+            throw InvalidArgument(Concat(words[0], " takes ", numbers.size(), " numbers, not ", description));
+        }
+        numbers[i - 1] = *number;
+    }
+    return numbers;
+}
+
 std::shared_ptr<Mind> MakeMind(std::string_view description, const Ref<MDP>& memory) {
     auto words = Split(description, " ", true);
     const bool isCommon = !words.empty() && words[0] == "common";
@@ -130,25 +143,19 @@ std::shared_ptr<Mind> MakeMind(std::string_view description, const Ref<MDP>& mem
     }
     if (name == "learner") return std::make_shared<PlainMind>(std::make_unique<MDPBot>(memory), isCommon);
 
-    std::string known = " person adaptive learner";
-    for (auto& [called, difficulty] : phasedMinds) {
-        if (called == name.View()) return std::make_shared<PhasedMind>(difficulty);
-        known += Concat(" ", called);
+    std::string allNames = " person adaptive learner";
+    for (auto& [mindName, difficulty] : phasedMinds) {
+        if (mindName == name.View()) return std::make_shared<PhasedMind>(difficulty);
+        allNames += Concat(" ", mindName);
     }
-    for (auto& [called, usual, make] : plainMinds) {
-        known += Concat(" ", called);
-        if (called != name.View()) continue;
-        auto numbers = usual;
-        for (size_t i = 1; i < words.size(); ++i) {
-            auto number = ParseNumber<double>(words[i]);
-            if (!number || i > numbers.size()) {
-                throw InvalidArgument(Concat(name, " takes ", numbers.size(), " numbers, not ", description));
-            }
-            numbers[i - 1] = *number;
+    for (auto& [mindName, defaultNumbers, makeBot] : plainMinds) {
+        if (mindName == name.View()) {
+            auto bot = makeBot(ReadNumbers(words, defaultNumbers, description));
+            return std::make_shared<PlainMind>(std::move(bot), isCommon);
         }
-        return std::make_shared<PlainMind>(make(numbers), isCommon);
+        allNames += Concat(" ", mindName);
     }
-    throw InvalidArgument(Concat("Nobody thinks like ", description, ", only numbers and", known));
+    throw InvalidArgument(Concat("Nobody thinks like ", description, ", only numbers and", allNames));
 }
 
 Ref<CompleteTurnActionBase> ChooseTurn(Mind& mind, const GameDetailDto& game, IRandom& random) {

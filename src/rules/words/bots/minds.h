@@ -14,7 +14,8 @@ class Mind {
 public:
     virtual ~Mind() = default;
     virtual BotTurn Choose(const AiSituation& situation, IRandom& random) = 0;
-    virtual void EndGame(int /*scoreDelta*/) {}  // for minds that learn
+    // Called when the game is over, for minds that learn. `scoreDelta` is their score minus the best other.
+    virtual void EndGame(int /*scoreDelta*/) {}
 };
 
 // Makes a mind from a description:

@@ -38,20 +38,23 @@ BotTurn PlayLikeAPerson(const AiSituation& situation, double skill, IRandom& ran
     const GameLocale locale = ToGameLocale(situation.bag->Locale);
     const int tilesInBag = situation.bag->TilesLeft();
     std::vector<Move> words;
+    // A computer player that finds no word in its list looks in the next longer one.
     for (int list = int(VocabularyOf(skill)); words.empty() && list >= int(DawgType::Full); --list) {
         words = FindBestPlaces({locale, DawgType(list)}, *situation.layout, *situation.board, situation.rack,
             tilesInBag, Most / (1 - skill));
         if (situation.isFirstGame) std::erase_if(words, [](auto& word) { return word.isBingo; });
     }
     if (words.empty()) {
-        return {TurnActionType::SwapLetters, std::nullopt, {},
-            TilesToExchange(locale, situation.rack, tilesInBag)};
+        return {.turnType = TurnActionType::SwapLetters,
+            .swappingTiles = TilesToExchange(locale, situation.rack, tilesInBag)};
     }
 
     const double thoughts = std::max(1.0, effort / (1 - skill));
     const Move& word = ThinkOfOne(words, thoughts, random);
-    return {TurnActionType::PlaceWord, word,
-        MoveToPlayedTiles(situation.rack, word, *situation.layout, *situation.board, locale), {}};
+    return {.turnType = TurnActionType::PlaceWord,
+        .move = word,
+        .tileSubmissions =
+            MoveToPlayedTiles(situation.rack, word, *situation.layout, *situation.board, locale)};
 }
 
 }

@@ -36,7 +36,9 @@ WinProb::WinProb(std::string_view text) {
 }
 
 double WinProb::GetWinProb(int diff, int remainingTiles) const {
-    auto found = _winProbability.find({std::clamp(diff, -300, 300), std::clamp(remainingTiles, 1, 93)});
+    constexpr int maxLead = 300, maxTiles = 93;
+    auto found =
+        _winProbability.find({std::clamp(diff, -maxLead, maxLead), std::clamp(remainingTiles, 1, maxTiles)});
     return found == _winProbability.end() ? -1 : found->second;
 }
 

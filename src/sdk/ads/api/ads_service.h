@@ -1,7 +1,7 @@
 // The service through which the game shows adverts.
 //
 //   // May the game offer a video here?
-//   if (ads->IsRewardedVideoEligible(AdsPlacement::DPC_UNLOCK)) …
+//   if (ads->TryPrepareRewardedVideo(AdsPlacement::DPC_UNLOCK)) …
 //   // Waits until a video has loaded.
 //   ads->ShowRewardedVideo(AdsPlacement::DPC_UNLOCK, [](bool watched) { … });
 //   ads->ShowInterstitial(AdsPlacement::DUELS_END_INTERSTITIAL, [](bool) { Leave(); });
@@ -37,7 +37,8 @@ public:
 
     // ---- Videos that the player watches for a reward ----
 
-    // Whether the game may offer a video. The server also limits what the player gets for videos.
+    // Whether the game may offer a video. If none was loaded at the start, this begins to load one. The
+    // server also limits what the player gets for videos.
     virtual bool IsRewardedVideoEligible(const Placement&) = 0;
     virtual bool IsRewardedVideoLoaded() const = 0;
     // When the next video will be possible, if this is known.

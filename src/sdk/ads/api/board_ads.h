@@ -8,8 +8,6 @@ namespace Lexaro {
 
 struct GameDetailDto;
 
-struct AdsBannerServiceInitializedEvent : SingletonEvent<AdsBannerServiceInitializedEvent> {};
-
 // Raised while the banner appears or disappears.
 struct AdsBannerSpaceEvent : SingletonEvent<AdsBannerSpaceEvent> {
     float Height = 0;

@@ -52,10 +52,10 @@ public:
 
 class AnalyticsModule {
 public:
-    void Publish(const Object& dataEvent) const { _dataEvents->Publish(dataEvent); }
-    void Publish(const UIAnalyticsModel& evt) const { _api->TrackUI(evt); }
+    void Publish(const Object& dataEvent) { _dataEvents->Publish(dataEvent); }
+    void Publish(const UIAnalyticsModel& evt) { _api->TrackUI(evt); }
     // Adds the screen that the player is on.
-    void TrackUIEvent(UIAnalyticsModel evt) const {
+    void TrackUIEvent(UIAnalyticsModel evt) {
         _screens->FillInScreens(evt);
         Publish(evt);
     }

@@ -1,5 +1,4 @@
-// Events about the program, its screens and all kinds of games. They are published
-// through IDataEventService.
+// Events about the program, its screens and all kinds of games. They are published through IDataEventService.
 #pragma once
 #include "match/core/api/enums/turns.h"
 #include "rules/play/api/enums/game.h"

@@ -19,10 +19,13 @@ Text GetChatRoomId(const std::vector<int>& members, StartContext context, const 
 
 DomainAndId GetDomainFromId(const Text& roomId) {
     const auto whole = roomId.View();
-    const size_t first = whole.find('-');
-    const size_t last = first != whole.npos && whole.starts_with(ChatRoomTempIdPrefix) ? whole.find('-', first + 1) : first;
-    if (last == whole.npos) return {roomId, ""};
-    return {whole.substr(0, first), whole.substr(last + 1)};
+    const size_t domainEnd = whole.find('-');
+    if (domainEnd == whole.npos) return {roomId, ""};
+    // In "ChatRoomTemp-3-GAME", the number of members stands between the domain and the id.
+    const bool hasMemberCount = whole.starts_with(ChatRoomTempIdPrefix);
+    const size_t lastDash = hasMemberCount ? whole.find('-', domainEnd + 1) : domainEnd;
+    if (lastDash == whole.npos) return {roomId, ""};
+    return {whole.substr(0, domainEnd), whole.substr(lastDash + 1)};
 }
 
 Text GetChannelName(const Text& roomId) { return ServerEventUtils::GetChannelName("chatroom", roomId); }

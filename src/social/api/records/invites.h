@@ -6,8 +6,6 @@
 #include "rules/play/api/enums/game.h"
 #include "social/api/enums/invites.h"
 
-namespace Kindrel {}
-
 namespace Lexaro {
 
 struct BasePlayer;

@@ -21,7 +21,9 @@ RECORD(ScoreConfig, FeatureEnabled = 1, MaxScore = 2, PlayerScoreRepositoryExpir
     ClubConfig = 9, ScoreTierConfig = 10, RecalculationPeriod = 11, FeatureEnabledForServer = 12);
 
 int DecayConfig::PointsLost(double idleHours) const {
-    return idleHours < Offset || Period <= 0 ? 0 : int(UnitsPerPeriod * (1 + std::floor((idleHours - Offset) / Period)));
+    if (idleHours < Offset || Period <= 0) return 0;
+    const double periods = 1 + std::floor((idleHours - Offset) / Period);
+    return int(UnitsPerPeriod * periods);
 }
 
 Ref<ScoreConfig> ScoreConfig::GenerateDefault() {
@@ -37,11 +39,13 @@ Ref<ScoreConfig> ScoreConfig::GenerateDefault() {
     auto& duels = *config->DuelsConfig;
     auto& cards = *config->CollectionsConfig;
     auto& club = *config->ClubConfig;
-    for (auto& kpi : {classic.AverageWordScore, classic.Elo, classic.TurnsTaken, classic.BigPlays}) kpi->MaxScore = 100;
-    for (auto& kpi : {duels.AverageWordScore, duels.WinRate, duels.TurnsTaken, duels.BigPlays, arena.AverageGameScore, arena.TopPlacements,
-                      arena.TrophiesEarned, arena.StarsEarned, cards.CardCollection, cards.StandardChests, cards.ThemedChests,
-                      cards.TilesEarned, cards.AlbumsCompleted, cards.CardCollection_2_0, club.ExercisesCompleted, club.TwoLetter, club.TicketSpent,
-                      club.PvpPoints}) {
+    for (auto& kpi : {classic.AverageWordScore, classic.Elo, classic.TurnsTaken, classic.BigPlays}) {
+        kpi->MaxScore = 100;
+    }
+    for (auto& kpi : {duels.AverageWordScore, duels.WinRate, duels.TurnsTaken, duels.BigPlays, arena.AverageGameScore,
+                      arena.TopPlacements, arena.TrophiesEarned, arena.StarsEarned, cards.CardCollection, cards.StandardChests,
+                      cards.ThemedChests, cards.TilesEarned, cards.AlbumsCompleted, cards.CardCollection_2_0,
+                      club.ExercisesCompleted, club.TwoLetter, club.TicketSpent, club.PvpPoints}) {
         kpi->MaxScore = 50;
     }
     for (auto& kpi : {classic.AverageWordScore, duels.AverageWordScore, duels.WinRate, arena.AverageGameScore, arena.TopPlacements}) {
@@ -50,8 +54,9 @@ Ref<ScoreConfig> ScoreConfig::GenerateDefault() {
     for (auto& kpi : {classic.TurnsTaken, classic.BigPlays, duels.TurnsTaken, duels.BigPlays, arena.TrophiesEarned, arena.StarsEarned,
                       cards.CardCollection, cards.StandardChests, cards.ThemedChests, cards.TilesEarned, cards.AlbumsCompleted,
                       cards.CardCollection_2_0, club.ExercisesCompleted, club.TicketSpent, club.PvpPoints}) {
-        auto& decay = *(kpi->Decay = Make<DecayConfig>());
-        decay.Min = 10, decay.Offset = decay.Period = 60, decay.UnitsPerPeriod = 5;
+        kpi->Decay = Make<DecayConfig>();
+        auto& decay = *kpi->Decay;
+        decay.Min = 10, decay.Offset = 60, decay.Period = 60, decay.UnitsPerPeriod = 5;
     }
     for (auto& kpi : {classic.BigPlays, duels.BigPlays}) kpi->UnitsPer30Play = 2, kpi->UnitsPer40Play = 3, kpi->UnitsPer50Play = 5;
     classic.TurnsTaken->UnitsPerTurn = duels.TurnsTaken->UnitsPerTurn = 1;
@@ -73,6 +78,7 @@ Ref<ScoreConfig> ScoreConfig::GenerateDefault() {
     cards.ThemedChests->UnitsPerChest = 10;
     cards.AlbumsCompleted->UnitsPerAlbumCompleted = 2;
 
+    // Ranges of five percentiles, of which the last is wider. Those from 10, 25 and 45 on have lesser medals.
     for (int from = 0; from <= 85; from += 5) {
         auto& tier = *config->ScoreTierConfig.emplace_back(Make<TierConfig>());
         tier.Min = from;

@@ -13,13 +13,16 @@ Text GetQualifiedStat(const Text& root, GameType type, GameStyle style, std::opt
     return key;
 }
 
-Text GetQualifiedStat(const Text& root, GameLocale locale) { return locale == GameLocale::Unknown ? root : Text(Concat(root, '.', EnumName(locale))); }
+Text GetQualifiedStat(const Text& root, GameLocale locale) {
+    return locale == GameLocale::Unknown ? root : Text(Concat(root, '.', EnumName(locale)));
+}
 
 std::vector<Text> GetImpactedGroupings(const Text& root, GameType type, GameMode mode) {
     std::vector<Text> keys;
     if (ModeRules::CountsAmongAll(mode)) keys.push_back(GetQualifiedStat(root, type, GameStyle::ALL));
-    for (GameType of : {type, GameType::UNDEFINED}) keys.push_back(GetQualifiedStat(root, of, GameStyle::ALL, mode));
-
+    for (GameType of : {type, GameType::UNDEFINED}) {
+        keys.push_back(GetQualifiedStat(root, of, GameStyle::ALL, mode));
+    }
     for (GameType of : {type, GameType::UNDEFINED}) {
         for (GameStyle style : EnumValues<GameStyle>()) {
             if (ModeRules::Styles(mode).Has(style)) keys.push_back(GetQualifiedStat(root, of, style));
@@ -34,7 +37,9 @@ static std::optional<E> Take(std::string_view& key) {
     const size_t dot = key.rfind('.');
     if (dot == key.npos || dot == 0) return {};
     for (E member : EnumValues<E>()) {
-        if (EqualIgnoreCase(key.substr(dot + 1), EnumName(member))) return key = key.substr(0, dot), member;
+        if (!EqualIgnoreCase(key.substr(dot + 1), EnumName(member))) continue;
+        key = key.substr(0, dot);
+        return member;
     }
     return {};
 }
@@ -64,23 +69,25 @@ Text GetRootStat(const Text& qualified) {
 }
 
 bool LastDatePlayed::IsKeyWhitelisted(const Text& key) {
-    constexpr std::string_view roots[] = {"TurnBased.Start", "TurnBased.TurnsTaken", "TurnBased.Play", "Challenges.Completed",
-                                          "Words.LargestScore", "Words.Longest", "HighScore", "Words.LastBingo"};
+    constexpr std::string_view roots[] = {"TurnBased.Start", "TurnBased.TurnsTaken", "TurnBased.Play",
+        "Challenges.Completed", "Words.LargestScore", "Words.Longest", "HighScore", "Words.LastBingo"};
     return std::ranges::count(roots, GetRootStat(key).View()) > 0;
 }
 
 DateTime LastDatePlayed::GetDate(int dayValue) {
-    return DateTime::Min() + TimeSpan::FromDays(dayValue > 0 && dayValue < GetDayValue(DateTime::Max()) ? dayValue : 0);
+    const bool isValid = dayValue > 0 && dayValue < GetDayValue(DateTime::Max());
+    return DateTime::Min() + TimeSpan::FromDays(isValid ? dayValue : 0);
 }
-
-// ---- A page ----
 
 Page::Page(GameMode of) : mode(ModeRules::IsOrdinary(of) ? GameMode::MODERN : of) {}
 
 Text Page::Counter(const Text& root) const {
-    return ModeRules::IsOrdinary(mode) ? GetQualifiedLexaroPvPStat(root) : GetQualifiedStat(root, GameType::LEXARO, GameStyle::ALL, mode);
+    return ModeRules::IsOrdinary(mode) ? GetQualifiedLexaroPvPStat(root)
+                                       : GetQualifiedStat(root, GameType::LEXARO, GameStyle::ALL, mode);
 }
 
-Text Page::Named(const char* before, const char* after) const { return Concat(before, ModeRules::StatName(mode), after); }
+Text Page::Named(const char* before, const char* after) const {
+    return Concat(before, ModeRules::StatName(mode), after);
+}
 
 }

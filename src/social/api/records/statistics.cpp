@@ -1,7 +1,7 @@
 #include "social/api/records/statistics.h"
 
-#include "platform/foundation/api/enums/game_lists.h"
 #include "rules/board/api/enums/game_locale.h"
+#include "rules/board/api/records/board_layout.h"
 #include "social/api/enums/statistics.h"
 
 namespace Lexaro {
@@ -31,12 +31,18 @@ int StatWord::LettersPlayed() const {
     return int(std::ranges::count(Letters, StatWordLetterSource::PLAYED, [](auto& letter) { return letter->LetterSource; }));
 }
 
+// 2 or 3 if the square has one of these modifiers, otherwise 1.
+static int FactorOf(TileModifier modifier, TileModifier twice, TileModifier thrice) {
+    if (modifier == thrice) return 3;
+    return modifier == twice ? 2 : 1;
+}
+
 int StatWord::Score() const {
     using enum TileModifier;
     int sum = 0, factor = 1;
     for (auto& letter : Letters) {
-        sum += letter->Score * (letter->Modifier == DOUBLE_LETTER ? 2 : letter->Modifier == TRIPLE_LETTER ? 3 : 1);
-        factor *= letter->Modifier == DOUBLE_WORD ? 2 : letter->Modifier == TRIPLE_WORD ? 3 : 1;
+        sum += letter->Score * FactorOf(letter->Modifier, DOUBLE_LETTER, TRIPLE_LETTER);
+        factor *= FactorOf(letter->Modifier, DOUBLE_WORD, TRIPLE_WORD);
     }
     return sum * factor;
 }
@@ -44,7 +50,7 @@ int StatWord::Score() const {
 bool StatWordPlay::IsBingo() const { return std::ranges::any_of(PlayedWords, [](auto& word) { return word->IsBingoWord; }); }
 
 int StatWordPlay::Score() const {
-    int sum = IsBingo() ? 50 : 0;
+    int sum = IsBingo() ? BoardLayout::BINGO_SCORE : 0;
     for (auto& word : PlayedWords) sum += word->Score();
     return sum;
 }

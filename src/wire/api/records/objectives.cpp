@@ -2,7 +2,8 @@
 
 namespace Kindrel {
 
-const RecordType Objective::record = RecordType::Of<Objective>("Objective", {RECORD_FIELDS(Objective, RequiredValue = 1, Id = 2)}, {
+const RecordType Objective::record = RecordType::Of<Objective>("Objective",
+    {RECORD_FIELDS(Objective, RequiredValue = 1, Id = 2)}, {
     {100000, &UnknownObjective::record},
     {100001, &CommodityObjective::record},
     {100002, &ActiveCommodityObjective::record},

@@ -42,6 +42,7 @@ void EndGameRewardContext::PopulateEndGameReward(int points, bool playerWon, Ref
     EndGameRewardEnabled = true;
     EndGameReward = 0;
     if (points >= MinScoreRewardThreshold) {
+        // Steps below the minimum and above the maximum don't count.
         int steps = Steps(points, Threshold);
         if (MinScoreRewardThreshold > Threshold) steps -= Steps(MinScoreRewardThreshold - 1, Threshold);
         if (MaxScoreRewardThreshold && points > *MaxScoreRewardThreshold) steps -= Steps(points - *MaxScoreRewardThreshold, Threshold);

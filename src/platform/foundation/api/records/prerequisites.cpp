@@ -43,6 +43,7 @@ struct PrerequisiteKind {
 
 const PrerequisiteKind& KindOf(const Prerequisite& prerequisite) {
     using enum PrerequisiteStateType;
+    // Columns: type, its number in global ids, state, whether it has a global id.
     static const PrerequisiteKind kinds[] = {
         {&QuestCompletedPrerequisite::record, 1, Incremental},
         {&CommodityOwnedPrerequisite::record, 2, Volatile},

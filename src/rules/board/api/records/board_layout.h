@@ -9,15 +9,16 @@ namespace Lexaro {
 
 struct TileBagState;
 
-// A square is sent and saved as a flag byte:
-//
-//   bit 0         the start
-//   bit 1         multiplies the letter
-//   bit 2         multiplies the word
-//   bits 3 and 4  the multiplier minus 1
-//   bit 5         a minigame
+// A square is sent and saved as a flag byte. Bits 3 and 4 contain the multiplier minus 1.
 class Square {
 public:
+    static constexpr uint8_t StartFlag = 0x01;
+    static constexpr uint8_t LetterFlag = 0x02;  // multiplies the letter
+    static constexpr uint8_t WordFlag = 0x04;    // multiplies the word
+    static constexpr uint8_t DoubleFlag = 0x08;
+    static constexpr uint8_t TripleFlag = 0x10;
+    static constexpr uint8_t MinigameFlag = 0x20;
+
     int TileMultiplier = 1;
     int WordMultiplier = 1;
     bool IsStart = false;
@@ -26,7 +27,7 @@ public:
     uint8_t Flags() const { return _flags; }
     void SetFlags(uint8_t flags);  // throws InvalidDataSupplied if a multiplier belongs to nothing
     bool IsPremium() const { return TileMultiplier > 1 || WordMultiplier > 1; }
-    bool IsMinigame() const { return _flags & 0x20; }
+    bool IsMinigame() const { return _flags & MinigameFlag; }
 
 private:
     uint8_t _flags = 0;

@@ -13,6 +13,8 @@ class IRandom;
 namespace Lexaro {
 
 struct TileBagState : Record {
+    static constexpr int MinTilesToExchange = 7;
+
     Text Locale;  // a code such as "en-us"; must be set before the tiles
 
     int TilesLeft() const;
@@ -31,8 +33,8 @@ struct TileBagState : Record {
     void ReturnLetters(std::span<const LocaleLetter> letters);
 
     // Exchanges letters for new ones. The old ones return to the bag after all new ones have been drawn.
-    // Returns nullopt if the bag has fewer than 7 tiles, or fewer than `letters`. The first `unique` new
-    // letters are drawn with TryPullUniqueLetter.
+    // Returns nullopt if the bag has fewer than MinTilesToExchange tiles, or fewer than `letters`. The first
+    // `unique` new letters are drawn with TryPullUniqueLetter.
     std::optional<std::vector<LocaleLetter>> TryExchangeTiles(
         std::span<const LocaleLetter> letters, IRandom& random, size_t unique = 0);
 

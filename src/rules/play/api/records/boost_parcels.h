@@ -40,7 +40,8 @@ struct BoostsDataParcel : DataParcel {
 
     void IncrementBoostUsage(int userId, BoostType type);
     bool HasFreebieLeft(int userId, BoostType type) const;
-    void DecrementFreeBoostLeft(int userId, BoostType type, int by = 1);
+    void IncrementFreeBoostLeft(int userId, BoostType type);
+    void DecrementFreeBoostLeft(int userId, BoostType type);
     bool HasVideoAdLeft(int userId, BoostType type) const;  // true if there is no limit
     void DecrementVideoAdUsagesLeft(int userId, BoostType type);
 

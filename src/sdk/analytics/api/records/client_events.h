@@ -10,8 +10,7 @@ struct AnalyticsEvent : UserDataEvent {
     static constexpr int PRIORITY_LOW = 0, PRIORITY_MEDIUM = 1, PRIORITY_HIGH = 2;
 
     DateTime Timestamp;
-    // IEventDataService keeps the latest GetDefaultValue() of each event, or
-    // their sum if this is true.
+    // IEventDataService keeps the latest GetDefaultValue() of each event, or their sum if this is true.
     bool IncrementValue = false;
 
     virtual Text GetAnalyticsEventName() const = 0;
